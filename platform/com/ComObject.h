@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/com/ComPtr.h"
+
+#include <atomic>
+
+/// Implements `IUnknown` for a class that offers the listed interfaces, asked in their order.
+///
+/// The first is also the object's identity. An object starts with no reference: create it with `MakeCom`.
+template <typename First, typename... Others>
+class ComObject : public First, public Others...
+{
+public:
+    HRESULT QueryInterface(const Guid& iid, void** object) override
+    {
+        if (!object)
+            return E_POINTER;
+        *object = iid == IUnknown::Iid ? static_cast<First*>(this) : Find<First, Others...>(iid);
+        if (!*object)
+            return E_NOINTERFACE;
+        AddRef();
+        return S_OK;
+    }
+
+    std::uint32_t AddRef() override { return m_references.fetch_add(1, std::memory_order_relaxed) + 1; }
+
+    std::uint32_t Release() override
+    {
+        const std::uint32_t left = m_references.fetch_sub(1, std::memory_order_acq_rel) - 1;
+        if (left == 0)
+            delete this;
+        return left;
+    }
+
+protected:
+    ComObject() = default;
+    ComObject(const ComObject&) = delete;
+    ComObject& operator=(const ComObject&) = delete;
+    virtual ~ComObject() = default;
+
+private:
+    template <typename Interface, typename... Rest>
+    void* Find(const Guid& iid)
+    {
+        if (iid == Interface::Iid)
+            return static_cast<Interface*>(this);
+        if constexpr (sizeof...(Rest) > 0)
+            return Find<Rest...>(iid);
+        return nullptr;
+    }
+
+    std::atomic<std::uint32_t> m_references = 0;
+};
+
+template <typename Class, typename... Arguments>
+ComPtr<Class> MakeCom(Arguments&&... arguments)
+{
+    return ComPtr<Class>(new Class(std::forward<Arguments>(arguments)...));
+}

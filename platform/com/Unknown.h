@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/com/Guid.h"
+#include "platform/com/Result.h"
+
+#include <cstdint>
+
+/// The root of every interface that one library offers to another.
+///
+/// An interface derives from it and names itself with `static constexpr Guid Iid`.
+class IUnknown
+{
+public:
+    static constexpr Guid Iid = u"00000000-0000-0000-C000-000000000046"_guid;
+
+    /// Answers S_OK with a counted pointer, or E_NOINTERFACE with null.
+    virtual HRESULT QueryInterface(const Guid& iid, void** object) = 0;
+    virtual std::uint32_t AddRef() = 0;
+    virtual std::uint32_t Release() = 0;
+
+protected:
+    ~IUnknown() = default;
+};

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "platform/xml/Node.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Xml {
+
+class SchemaCache;
+
+class Document : public Node
+{
+public:
+    /// An empty handle; `Create` makes a document.
+    Document() noexcept = default;
+    static Document Create();
+
+    Node DocumentElement() const;
+
+    /// An element by its written name; a prefix is resolved by the declarations in scope where it is inserted.
+    Node CreateElement(std::u16string_view name) const;
+    Node CreateElement(std::u16string_view name, std::u16string_view namespaceUri) const;
+    Node CreateAttribute(std::u16string_view name) const;
+    Node CreateText(std::u16string_view text) const;
+
+    /// The prefixes that queries use, as declarations: "xmlns:fdt='x-schema:FDTDataTypesSchema.xml' ".
+    void SetSelectionNamespaces(std::u16string_view declarations);
+    std::u16string_view SelectionNamespaces() const;
+
+    /// Every namespace that the document uses, once.
+    std::vector<std::u16string> NamespaceUris() const;
+
+private:
+    using Node::Node;
+    friend struct NodeAccess;
+};
+
+struct ParseError
+{
+    std::int32_t code = 0;
+    std::int32_t line = 0;
+    std::int32_t linePosition = 0;
+    std::int32_t filePosition = 0;
+    std::u16string reason;
+    std::u16string sourceText;
+    std::u16string url;
+};
+
+struct ParseOptions
+{
+    /// Validates against the schemas that it holds; a namespace without a schema passes.
+    const SchemaCache* schemas = nullptr;
+    /// Allows references to other files in the document's own folder. Nothing is ever fetched from a network.
+    bool resolveLocalEntities = false;
+};
+
+/// The document, or an empty one and the error.
+struct ParseResult
+{
+    Document document;
+    ParseError error;
+};
+
+/// Text that holds nothing but white space is dropped. What the text says of its own encoding is ignored.
+ParseResult Parse(std::u16string_view xml, const ParseOptions& options = {});
+ParseResult ParseFile(const std::filesystem::path& path, const ParseOptions& options = {});
+
+/// Runs an XSLT 1.0 stylesheet. It reads and writes nothing but the documents. Throws a `ComError` when it fails.
+Document Transform(const Node& source, const Document& stylesheet);
+/// The same with the result as the stylesheet's output settings want it, in UTF-8.
+std::string TransformToText(const Node& source, const Document& stylesheet);
+
+} // namespace Xml

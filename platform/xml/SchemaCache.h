@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/xml/Document.h"
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Xml {
+
+class Schema;
+
+/// The data-reduced schemas of an installation by the namespace that documents name them with.
+///
+/// Any thread may use it.
+class SchemaCache
+{
+public:
+    SchemaCache();
+    ~SchemaCache();
+
+    /// Throws a `ComError` whose description says what is wrong with the file.
+    void Add(std::u16string_view namespaceUri, const std::filesystem::path& path);
+    void Add(std::u16string_view namespaceUri, const Document& schema);
+    bool Contains(std::u16string_view namespaceUri) const;
+    std::vector<std::u16string> NamespaceUris() const;
+
+    /// Checks the document and fills in the attributes that have a default. An empty reason means that it is valid.
+    ParseError Validate(const Document& document) const;
+
+private:
+    struct Contents;
+    std::unique_ptr<Contents> m_contents;
+};
+
+} // namespace Xml

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "platform/com/ComError.h"
+#include "platform/com/Guid.h"
+#include "platform/text/Text.h"
+#include "runtime/ErrorCode.h"
+#include "runtime/Logger.h"
+#include "runtime/SourceLocation.h"
+
+#include <exception>
+#include <string>
+#include <string_view>
+
+class IBaseExceptionAdapter;
+
+/// The one exception of the core: an error code, what failed in detail, and the places it passed on its way up.
+///
+/// It is thrown by value and caught by reference; its texts are shared, so copies are cheap.
+class CBaseException
+{
+public:
+    /// No error at all; the start value of code that collects one.
+    CBaseException() = default;
+    CBaseException(const SourceLocation& location, ErrorCode code, Text details = {});
+    /// An error that has a text of its own and no code.
+    CBaseException(const SourceLocation& location, Text description, Text details);
+    /// An error of the operating system, with the system's text for it.
+    CBaseException(const SourceLocation& location, Text details, int systemError);
+    CBaseException(const SourceLocation& location, const ComError& error);
+    CBaseException(const SourceLocation& location, const std::exception& error);
+    CBaseException(const SourceLocation& location, const IBaseExceptionAdapter& error);
+    CBaseException(const SourceLocation& location, const CBaseException& inner);
+    virtual ~CBaseException() = default;
+
+    CBaseException(const CBaseException&) = default;
+    CBaseException& operator=(const CBaseException&) = default;
+
+    /// The text for the user: in his language when it has one, else the built-in one.
+    virtual Text GetErrorText() const;
+    [[noreturn]] virtual void Rethrow(const SourceLocation& location);
+
+    /// Puts a place in front of the trace.
+    void AddLocation(const SourceLocation& location);
+
+    bool HasError() const { return m_hasError; }
+    ErrorCode GetCode() const { return m_code; }
+    const Text& GetSource() const { return m_trace; }
+    /// The places that the error passed, the outermost first, a line each.
+    const Text& GetTrace() const { return m_trace; }
+    const Text& GetDetails() const { return m_details; }
+    void SetDetails(Text details) { m_details = std::move(details); }
+    Text GetErrorTextKey() const;
+
+    /// Makes this error the calling thread's error information, and answers its HRESULT.
+    HRESULT SetErrorInfo(const Guid& classId, const Guid& interfaceId) const;
+
+    /// Fills the first "%m" with the error text, then the first "%d" with the details, then the first "%s" with the
+    /// trace; each step sees what the one before it has put in.
+    std::u16string FormatText(std::u16string_view format) const;
+
+private:
+    Text m_trace;
+    Text m_details;
+    Text m_description;
+    ErrorCode m_code = ErrorCode::NotSpecified;
+    bool m_hasError = false;
+};
+
+std::u16string FormatComErrorReport(const ComError& error);
+
+/// The exception that is being handled, whatever its kind, as a `CBaseException` that has passed this place.
+/// Call it inside `catch (...)`:
+///
+///     catch (...) {
+///         throw CaptureCurrentException(SourceLocation(u"CUserInformation::Load"));
+///     }
+CBaseException CaptureCurrentException(const SourceLocation& location);
+
+/// Writes the exception that is being handled to the log. Call it inside `catch (...)`; it never throws.
+void LogCurrentException(std::u16string_view loggerName, const SourceLocation& location,
+                         LogLevel level = LogLevel::Error) noexcept;
