@@ -1,0 +1,87 @@
+#pragma once
+
+#include "platform/xml/Document.h"
+#include "platform/xml/SchemaCache.h"
+#include "runtime/NamespaceManager.h"
+
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum class Validation : bool
+{
+    Off,
+    On
+};
+
+/// Loads every XML document of the core and checks it against the schemas that the frame has installed.
+///
+/// Any thread may use it. A document belongs to the caller that receives it.
+class CXMLLoader
+{
+public:
+    virtual ~CXMLLoader() = default;
+
+    /// Throws InvalidXml with the parser's report as details, also when a document breaks its schema.
+    virtual Xml::Document LoadFromString(std::u16string_view xml, Validation validation,
+                                         const INamespaceManager& namespaces) = 0;
+    virtual Xml::Document LoadFromFile(std::u16string_view path, Validation validation,
+                                       const INamespaceManager& namespaces) = 0;
+
+    /// Without validation and without prefixes.
+    Xml::Document LoadFromString(std::u16string_view xml)
+    {
+        return LoadFromString(xml, Validation::Off, CNullNamespaceManager());
+    }
+
+    /// Whether the text loads; when it doesn't, a warning in the log names the document.
+    virtual bool IsValid(std::u16string_view name, std::u16string_view xml, Validation validation) = 0;
+    /// Throws InvalidXml when the text doesn't load; the details name the document.
+    virtual void Validate(std::u16string_view name, std::u16string_view xml, Validation validation) = 0;
+
+    /// Throws InvalidXml unless the document uses the namespace.
+    virtual void CheckNamespace(const Xml::Document& document, std::u16string_view uri) const = 0;
+
+    /// The report of the last load that failed.
+    virtual std::u16string GetLastError() const = 0;
+    /// Forgets the last error and the schemas.
+    virtual void Reset() = 0;
+
+    // A schema is known by "x-schema:" and its file name. Until one was added, validating loads warn and pass.
+    // A schema that can't be added is reported in the log. Both answer whether any was new.
+    virtual bool AddSchemas(std::u16string_view folder, const std::vector<std::u16string>& fileNames) = 0;
+    virtual bool AddSchemasFromFolder(std::u16string_view folder, bool recursive) = 0;
+    virtual std::shared_ptr<Xml::SchemaCache> GetSchemaCache() const = 0;
+    virtual void SetSchemaCache(std::shared_ptr<Xml::SchemaCache> schemas) = 0;
+
+    /// Lets files that are loaded without validation refer to other files in their own folder.
+    virtual void SetResolveExternals(bool resolve) = 0;
+};
+
+class CXMLLoaderImpl : public CXMLLoader
+{
+public:
+    using CXMLLoader::LoadFromString;
+    Xml::Document LoadFromString(std::u16string_view xml, Validation validation,
+                                 const INamespaceManager& namespaces) override;
+    Xml::Document LoadFromFile(std::u16string_view path, Validation validation,
+                               const INamespaceManager& namespaces) override;
+    bool IsValid(std::u16string_view name, std::u16string_view xml, Validation validation) override;
+    void Validate(std::u16string_view name, std::u16string_view xml, Validation validation) override;
+    void CheckNamespace(const Xml::Document& document, std::u16string_view uri) const override;
+    std::u16string GetLastError() const override;
+    void Reset() override;
+    bool AddSchemas(std::u16string_view folder, const std::vector<std::u16string>& fileNames) override;
+    bool AddSchemasFromFolder(std::u16string_view folder, bool recursive) override;
+    std::shared_ptr<Xml::SchemaCache> GetSchemaCache() const override;
+    void SetSchemaCache(std::shared_ptr<Xml::SchemaCache> schemas) override;
+    void SetResolveExternals(bool resolve) override;
+
+private:
+    mutable std::mutex m_lock;
+    std::u16string m_lastError;
+    std::shared_ptr<Xml::SchemaCache> m_schemas;
+    bool m_resolveExternals = false;
+};

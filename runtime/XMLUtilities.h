@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/xml/Node.h"
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+/// What to do when a value is missing: answer an empty text, or throw.
+enum class Presence
+{
+    Optional,
+    Mandatory
+};
+
+enum class ChildPlace
+{
+    First,
+    Last
+};
+
+/// Reads and changes documents by query. An empty node is an InvalidArgument unless stated otherwise.
+class CXMLUtilities
+{
+public:
+    /// The value of the attribute or text that the query selects. A mandatory one that is missing is an InvalidXPath.
+    static std::u16string GetNodeValue(const Xml::Node& node, std::u16string_view query,
+                                       Presence presence = Presence::Optional);
+    /// Does nothing when the node is empty or nothing is selected.
+    static void SetNodeValue(const Xml::Node& node, std::u16string_view query, std::u16string_view value);
+
+    // An empty query means the node itself.
+
+    /// The attribute is found by its written name or by its name without prefix. A mandatory element that is missing
+    /// is an InvalidXPath, a mandatory attribute a MissingXmlAttribute.
+    static std::u16string GetAttributeValue(const Xml::Node& node, std::u16string_view query, std::u16string_view name,
+                                            Presence presence = Presence::Optional);
+    /// Does nothing when the query selects nothing.
+    static void SetAttributeValue(const Xml::Node& node, std::u16string_view query, std::u16string_view name,
+                                  std::u16string_view value);
+
+    /// Removing an attribute that isn't there is no error.
+    static void RemoveXMLAttribute(const Xml::Node& element, std::u16string_view name);
+    static void RemoveXMLElement(const Xml::Node& node);
+    static void ReplaceXMLElement(const Xml::Node& node, const Xml::Node& replacement);
+
+    // An empty parent is a `ComError` with E_POINTER. To insert a copy, hand in `child.Clone(true)`.
+    static void InsertChild(const Xml::Node& parent, const Xml::Node& child, ChildPlace place = ChildPlace::Last);
+    static void InsertChildAt(const Xml::Node& node, std::u16string_view query, const Xml::Node& child,
+                              ChildPlace place = ChildPlace::Last);
+    /// Inserts behind the leading comments and children with these names: those that the schema puts in front.
+    static void InsertChildInOrder(const Xml::Node& parent, const Xml::Node& child,
+                                   std::initializer_list<std::u16string_view> precedingNames);
+
+    /// A deep copy without parent, whose root is in another namespace; an empty one keeps the node's own.
+    static Xml::Node CloneNode(const Xml::Node& node, std::u16string_view namespaceUri = {});
+    /// A deep copy without parent, whose root has another name.
+    static Xml::Node CloneNodeAs(const Xml::Node& node, std::u16string_view name);
+};
