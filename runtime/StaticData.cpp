@@ -1,0 +1,42 @@
+#include "runtime/StaticData.h"
+
+#include "runtime/DefaultErrorTexts.h"
+#include "runtime/LanguageSupportImpl.h"
+#include "runtime/RingLogger.h"
+
+namespace {
+
+/// Built in the order of its members. No constructor of a member may call an accessor of this file.
+struct StaticData
+{
+    CLanguageSupportImpl languageSupport;
+    CRingLogger logger;
+    CDefaultErrorTextsImpl defaultErrorTexts;
+};
+
+/// Built by whoever asks first, also while other static objects are being built.
+///
+/// Never destroyed: threads log and look up texts while the process ends. Nothing is lost by it, as the log keeps no
+/// entry back and the system takes the memory.
+StaticData& Objects()
+{
+    static StaticData& objects = *new StaticData;
+    return objects;
+}
+
+} // namespace
+
+CLogger& GetLogger()
+{
+    return Objects().logger;
+}
+
+CLanguageSupport& GetLanguageSupport()
+{
+    return Objects().languageSupport;
+}
+
+CDefaultErrorTexts& GetDefaultErrorTexts()
+{
+    return Objects().defaultErrorTexts;
+}
