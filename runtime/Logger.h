@@ -23,6 +23,12 @@ enum class LogKind : std::int32_t
     Communication = 2,
 };
 
+enum class LogFormat : std::int32_t
+{
+    Csv = 1,
+    Xml = 2,
+};
+
 /// The log of the core. It drops everything until it is configured; no operation throws.
 class CLogger
 {
