@@ -19,5 +19,5 @@ public:
     virtual std::uint32_t Release() = 0;
 
 protected:
-    ~IUnknown() = default;
+    virtual ~IUnknown() = default;
 };

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/com/Unknown.h"
+#include "platform/text/Text.h"
+
+/// What `IParameterAccess::ManageEditSession` does, and what its text holds.
+enum class EditSessionAction : std::int32_t
+{
+    CheckConsistency = 0,
+    /// With the text "CancelConsistencyUpload".
+    CancelConsistencyUpload = 1,
+    Commit = 2,
+    Cancel = 3,
+    /// The id of a parameter.
+    ReadParameter = 4,
+    /// The id of a parameter.
+    WriteParameter = 5,
+    CancelReads = 6,
+    CancelWrites = 7,
+    /// The id of a function.
+    Print = 8,
+    RegisterUserDocumentation = 9,
+    /// A list of controls.
+    RunPreEditActions = 12,
+    /// The id of a parameter.
+    RunPostEditActions = 13,
+    ConfirmClose = 14,
+    /// An `ApplyData` element.
+    ApplyValue = 15,
+    /// The id of a parameter.
+    RefreshNavigation = 16,
+    /// A HART command.
+    ExecuteCommand = 17,
+};
+
+/// Reads and changes the parameters of an instance for a user interface. Nothing here waits for the device.
+///
+/// The data-set code is the one that `GetFunctionId` gives. The requester is a text of the caller's choice by which
+/// its requests can be cancelled.
+class IParameterAccess : public IUnknown
+{
+public:
+    static constexpr Guid Iid = u"DA3367B7-D428-4EC1-B193-ADE5705DCC33"_guid;
+
+    virtual HRESULT GetLayoutDescription(const Text& progId, std::int32_t dataSetCode, Text* layout) = 0;
+    virtual HRESULT GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+                                        Text* viewData) = 0;
+    virtual HRESULT GetViewData(std::int32_t dataSetCode, const Text& controls, Text* viewData) = 0;
+    virtual HRESULT GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId,
+                                            std::int32_t parameterType, Text* description) = 0;
+    /// The answer is empty, or says why the value was refused. It may be null.
+    virtual HRESULT SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value,
+                                      Text* answer) = 0;
+    virtual HRESULT RequestParameterRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+                                         VariantBool first, VariantBool* accepted) = 0;
+    virtual HRESULT RequestParameterWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+                                          VariantBool first, VariantBool* accepted) = 0;
+    virtual HRESULT CancelParameterReads(const Text& requester, VariantBool all, VariantBool* done) = 0;
+    virtual HRESULT CancelParameterWrites(const Text& requester, VariantBool all, VariantBool* done) = 0;
+    virtual HRESULT ManageEditSession(std::int32_t dataSetCode, EditSessionAction action, const Text& text,
+                                      VariantBool* result) = 0;
+    /// Leaves the code as it is for a function that has no data set.
+    virtual HRESULT GetFunctionId(const Text& functionCall, std::int32_t* dataSetCode) = 0;
+    virtual HRESULT GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+                                             Text* layout) = 0;
+};

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "platform/com/Unknown.h"
+#include "platform/text/Text.h"
+
+/// What a notification says; the text that comes with it is named here where there is one.
+enum class UpdateCode : std::int32_t
+{
+    /// A `DTMInfo` element with the attributes that changed.
+    StatusChanged = 1,
+    /// The response document.
+    ExplorerResponse = 3,
+
+    // The id of the parameter.
+    ValueInvalidated = 100,
+    DescriptionChanged = 110,
+
+    /// The new navigation area.
+    NavigationChanged = 131,
+
+    /// Percent.
+    ConsistencyCheckProgress = 140,
+    ConsistencyCheckStarted = 141,
+    /// "success", "canceled" or "error".
+    ConsistencyCheckFinished = 142,
+    IdentityCheckStarted = 150,
+    /// "1" when the device is the expected one, else "2".
+    IdentityCheckFinished = 151,
+
+    DownloadStarted = 500,
+    UploadStarted = 501,
+    /// "Success", "Error" or "Canceled".
+    DownloadFinished = 502,
+    /// "Success", "Failed" or "Canceled".
+    UploadFinished = 503,
+    /// The status byte.
+    CommunicationError = 550,
+    /// A `ResponseCodeInfo` document.
+    ResponseCode = 551,
+
+    /// A `MethodPage` document.
+    EditActionStarted = 1600,
+    EditActionFinished = 1601,
+    ObservedParametersChanged = 1700,
+
+    /// The number of commands.
+    WritingStarted = 2000,
+    /// The running number of the command, from 1.
+    WritingProgress = 2001,
+    WritingFinished = 2002,
+
+    /// A `MethodPage` document.
+    MethodPage = 5000,
+    MethodFinished = 5001,
+    /// A layout description.
+    MethodMenu = 5002,
+
+    /// The document of the records.
+    DeviceRecords = 1000000,
+    /// The document of the data, as for the three after it.
+    HistogramData = 1000001,
+    TestResponseXAxis = 1000002,
+    TestResponseYAxis = 1000003,
+    TestResponseData = 1000004,
+    TestMethodQueued = 1000005,
+    GraphTestFinished = 1000006,
+    /// What the user waits for, or nothing when it is done.
+    BusyText = 1000007,
+    TestConfirmed = 1000008,
+};
+
+/// Takes the notifications of the core in a user interface. Codes that it doesn't know are ignored.
+class IUpdateUI : public IUnknown
+{
+public:
+    static constexpr Guid Iid = u"B8464836-297A-4AD8-9862-E5A5B78FBB18"_guid;
+
+    virtual HRESULT Update(UpdateCode code, const Text& text) = 0;
+};

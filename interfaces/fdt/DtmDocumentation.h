@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/com/Unknown.h"
+#include "platform/text/Text.h"
+
+/// What an instance prints for one of its functions.
+class IDtmDocumentation : public IUnknown
+{
+public:
+    static constexpr Guid Iid = u"036D147C-387B-11D4-86E1-00E0987270B9"_guid;
+
+    virtual HRESULT GetDocumentation(const Text& functionCall, Text* documentation) = 0;
+};

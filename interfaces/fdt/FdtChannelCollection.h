@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/com/ComPtr.h"
+#include "platform/text/Text.h"
+
+/// The channels of a device, in the order in which they were added.
+class IFdtChannelCollection : public IUnknown
+{
+public:
+    static constexpr Guid Iid = u"E4F31A10-45BF-11D4-BBB3-0060080993FF"_guid;
+
+    virtual HRESULT GetCount(std::int32_t* count) = 0;
+    /// Counts from 1. E_INVALIDARG when there is none.
+    virtual HRESULT GetItemAt(std::int32_t position, ComPtr<IUnknown>* channel) = 0;
+    /// E_INVALIDARG when no channel has that id.
+    virtual HRESULT FindItem(const Text& channelId, ComPtr<IUnknown>* channel) = 0;
+};
