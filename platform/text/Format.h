@@ -13,46 +13,47 @@ class FormatArgument
 {
 public:
     template <std::integral Integer>
-    FormatArgument(Integer value)
-        : m_value(Widen(value))
-        , m_width(sizeof(Integer))
+    FormatArgument(Integer value) : m_value(Widen(value)), m_width(sizeof(Integer))
     {
     }
-    FormatArgument(double value)
-        : m_value(value)
-    {
-    }
+    FormatArgument(double value) : m_value(value) {}
     template <typename Characters>
-        requires std::convertible_to<const Characters&, std::u16string_view>
-    FormatArgument(const Characters& value)
-        : m_value(std::u16string_view(value))
-    {
-    }
+        requires std::convertible_to<const Characters&, std::u16string_view> FormatArgument(const Characters& value)
+            : m_value(std::u16string_view(value))
+        {
+        }
 
-    using Value = std::variant<std::int64_t, std::uint64_t, double, std::u16string_view>;
-    const Value& Get() const { return m_value; }
+        using Value = std::variant<std::int64_t, std::uint64_t, double, std::u16string_view>;
+        const Value& Get() const
+        {
+            return m_value;
+        }
 
-    /// How many bytes the integer had, so that a negative one prints as wide as it was: "%02X" of int8 -1 is "FF".
-    unsigned Width() const { return m_width; }
+        /// How many bytes the integer had, so that a negative one prints as wide as it was: "%02X" of int8 -1 is "FF".
+        unsigned Width() const
+        {
+            return m_width;
+        }
 
-private:
-    template <std::integral Integer>
-    static Value Widen(Integer value)
-    {
-        if constexpr (std::is_signed_v<Integer>)
-            return static_cast<std::int64_t>(value);
-        else
-            return static_cast<std::uint64_t>(value);
-    }
+    private:
+        template <std::integral Integer>
+        static Value Widen(Integer value)
+        {
+            if constexpr (std::is_signed_v<Integer>)
+                return static_cast<std::int64_t>(value);
+            else
+                return static_cast<std::uint64_t>(value);
+        }
 
-    Value m_value;
-    unsigned m_width = 8;
+        Value m_value;
+        unsigned m_width = 8;
 };
 
-/// Fills printf-like placeholders (flags, width, precision; d i u x X f g G e E s c %; length letters are skipped).
+/// Fills the placeholders that `printf` knows: d i u x X f g G s and %%, with the flags "-" and "0", a width, and a
+/// precision for reals and texts. Letters for the length (h l I64) are skipped.
 ///
 /// Numbers have a decimal point whatever the process locale is. A placeholder without an argument of a fitting
-/// kind stays in the text as it is written.
+/// kind stays in the text as it is written; the argument in its place is used up.
 std::u16string FormatText(std::u16string_view format, std::initializer_list<FormatArgument> arguments);
 
 template <typename... Arguments>

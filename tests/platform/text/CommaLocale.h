@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <locale>
+#include <string>
+
+/// A German locale, compiled once for the test program, so that it doesn't matter what the machine has installed.
+class CommaLocale
+{
+public:
+    CommaLocale()
+    {
+        if (!mkdtemp(m_folder.data()))
+            return;
+        const std::string command = "localedef -i de_DE -f UTF-8 " + m_folder + "/de_DE.UTF-8 >/dev/null 2>&1";
+        m_isCompiled = std::system(command.c_str()) == 0;
+        setenv("LOCPATH", m_folder.c_str(), 1);
+    }
+    ~CommaLocale()
+    {
+        std::error_code ignored;
+        std::filesystem::remove_all(m_folder, ignored);
+    }
+
+    bool IsCompiled() const { return m_isCompiled; }
+
+private:
+    std::string m_folder = "/tmp/locales-XXXXXX";
+    bool m_isCompiled = false;
+};
+
+/// Runs its tests in a process that writes decimal commas, as a toolkit leaves it on a German desktop.
+class CommaLocaleTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        static const CommaLocale locale;
+        ASSERT_TRUE(locale.IsCompiled()) << "needs localedef and the locale sources of the package 'locales'";
+        std::locale::global(std::locale("de_DE.UTF-8"));
+        char text[8];
+        std::snprintf(text, sizeof text, "%.1f", 0.5);
+        ASSERT_STREQ("0,5", text) << "without a decimal comma the test proves nothing";
+    }
+
+    void TearDown() override { std::locale::global(std::locale::classic()); }
+};
