@@ -14,6 +14,8 @@ enum class UpdateCode : std::int32_t
     // The id of the parameter.
     ValueInvalidated = 100,
     DescriptionChanged = 110,
+    /// A value that others follow has changed: the views are built anew.
+    ValueChanged = 130,
 
     /// The new navigation area.
     NavigationChanged = 131,

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+
+/// How the value of a parameter is stored. The user interfaces know the types by these numbers and names.
+enum class EValueType : std::int32_t
+{
+    UInt8 = 10,
+    UInt16 = 11,
+    UInt24 = 12,
+    UInt32 = 13,
+    Int8 = 18,
+    Int16 = 19,
+    Int24 = 20,
+    Int32 = 21,
+    Index8 = 40,
+    Index16 = 41,
+    Index24 = 42,
+    Index32 = 43,
+    Float = 50,
+    Double = 51,
+    Enum8 = 60,
+    Enum16 = 61,
+    Enum24 = 62,
+    Enum32 = 63,
+    BitEnum8 = 70,
+    BitEnum16 = 71,
+    BitEnum24 = 72,
+    BitEnum32 = 73,
+    PackedAscii = 80,
+    Ascii = 81,
+    BitString = 82,
+    OctetString = 83,
+    Date = 90,
+};
+
+enum class ValueClass : std::uint8_t
+{
+    Unsigned,
+    Signed,
+    Floating,
+    Text,
+    Date,
+};
+
+struct ValueTypeInfo
+{
+    EValueType type;
+    /// As user interfaces write it: "EUInt8".
+    std::u16string_view name;
+    ValueClass valueClass;
+    /// How many bytes the value takes; 0 for texts, whose definition says it.
+    std::uint8_t size;
+    /// The natural limits of numbers.
+    double minimum = 0;
+    double maximum = 0;
+};
+
+/// Throws `std::invalid_argument` for a number that names no type.
+const ValueTypeInfo& GetValueTypeInfo(EValueType type);
+
+constexpr bool IsIndex(EValueType type)
+{
+    return type >= EValueType::Index8 && type <= EValueType::Index32;
+}
+constexpr bool IsEnumeration(EValueType type)
+{
+    return type >= EValueType::Enum8 && type <= EValueType::Enum32;
+}
+constexpr bool IsBitEnumeration(EValueType type)
+{
+    return type >= EValueType::BitEnum8 && type <= EValueType::BitEnum32;
+}
