@@ -10,6 +10,8 @@
 #include <string_view>
 #include <vector>
 
+class SourceLocation;
+
 enum class Validation : bool
 {
     Off,
@@ -80,6 +82,10 @@ public:
     void SetResolveExternals(bool resolve) override;
 
 private:
+    Xml::ParseOptions OptionsFor(Validation validation, const Xml::SchemaCache* schemas) const;
+    Xml::Document Accept(Xml::ParseResult result, const INamespaceManager& namespaces, const SourceLocation& location);
+    std::shared_ptr<Xml::SchemaCache> PrepareSchemaCache();
+
     mutable std::mutex m_lock;
     std::u16string m_lastError;
     std::shared_ptr<Xml::SchemaCache> m_schemas;

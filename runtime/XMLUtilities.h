@@ -40,16 +40,16 @@ public:
                                   std::u16string_view value);
 
     /// Removing an attribute that isn't there is no error.
-    static void RemoveXMLAttribute(const Xml::Node& element, std::u16string_view name);
+    static void RemoveXMLAttribute(Xml::Node element, std::u16string_view name);
     static void RemoveXMLElement(const Xml::Node& node);
     static void ReplaceXMLElement(const Xml::Node& node, const Xml::Node& replacement);
 
     // An empty parent is a `ComError` with E_POINTER. To insert a copy, hand in `child.Clone(true)`.
-    static void InsertChild(const Xml::Node& parent, const Xml::Node& child, ChildPlace place = ChildPlace::Last);
+    static void InsertChild(Xml::Node parent, const Xml::Node& child, ChildPlace place = ChildPlace::Last);
     static void InsertChildAt(const Xml::Node& node, std::u16string_view query, const Xml::Node& child,
                               ChildPlace place = ChildPlace::Last);
     /// Inserts behind the leading comments and children with these names: those that the schema puts in front.
-    static void InsertChildInOrder(const Xml::Node& parent, const Xml::Node& child,
+    static void InsertChildInOrder(Xml::Node parent, const Xml::Node& child,
                                    std::initializer_list<std::u16string_view> precedingNames);
 
     /// A deep copy without parent, whose root is in another namespace; an empty one keeps the node's own.

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "interfaces/FdtEnumerations.h"
+#include "platform/text/Text.h"
+
+#include <string_view>
+
+class IContainerServices;
+
+/// Shows messages to the user through the frame. It blocks the calling thread until the frame answers.
+class CUserDialog
+{
+public:
+    explicit CUserDialog(IContainerServices& frame) : m_frame(frame) {}
+
+    /// Only informs. Errors reach the caller.
+    void ShowDialog(Fdt::MessageType type, std::u16string_view title, std::u16string_view text);
+
+    /// Answers the button that the user pressed. When anything fails, the log says so and the answer is `None`.
+    Fdt::PressedButton ShowDialog(Fdt::MessageType type, std::u16string_view title, std::u16string_view text,
+                                  Fdt::MessageButtons buttons, Fdt::DefaultButton defaultButton) noexcept;
+
+private:
+    Text Ask(Fdt::MessageType type, std::u16string_view title, std::u16string_view text, Fdt::MessageButtons buttons,
+             Fdt::DefaultButton defaultButton);
+
+    IContainerServices& m_frame;
+};
