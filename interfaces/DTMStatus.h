@@ -2,23 +2,10 @@
 
 #include "interfaces/DtmState.h"
 #include "interfaces/FdtCondition.h"
+#include "interfaces/FdtEnumerations.h"
 #include "platform/text/Text.h"
 
 #include <cstdint>
-
-enum class DataSetState : std::int32_t
-{
-    Default,
-    ValidModified,
-    InvalidModified,
-    AllDataLoaded,
-};
-
-enum class FdtVersion : std::int32_t
-{
-    V1_2,
-    V1_2_1,
-};
 
 enum class CommunicationActivity : std::int32_t
 {
@@ -45,8 +32,8 @@ public:
     virtual DtmState GetState() const = 0;
     /// The note is for the state observers: why a connection ended.
     virtual void SetState(DtmState state, const Text& note = {}, StateChange change = StateChange::Checked) = 0;
-    virtual DataSetState GetDataSetState() const = 0;
-    virtual void SetDataSetState(DataSetState state) = 0;
+    virtual Fdt::DataSetState GetDataSetState() const = 0;
+    virtual void SetDataSetState(Fdt::DataSetState state) = 0;
 
     virtual void SetIsCommunicating(CommunicationActivity activity) = 0;
     virtual void SetIsCommunicating(bool communicating) = 0;
@@ -68,7 +55,7 @@ public:
     virtual bool IsPrivateDialogEnabled() const = 0;
     virtual void SetPrivateDialogEnabled(bool enabled) = 0;
 
-    virtual FdtVersion GetFdtVersion() const = 0;
+    virtual Fdt::Version GetFdtVersion() const = 0;
     virtual Text GetStatusText() const = 0;
     virtual void SetStatusText(const Text& text) = 0;
 

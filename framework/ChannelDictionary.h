@@ -1,0 +1,25 @@
+#pragma once
+
+#include "interfaces/fdt/FdtChannelCollection.h"
+#include "platform/com/ComObject.h"
+
+#include <mutex>
+#include <utility>
+#include <vector>
+
+/// The channels that a device offers, by their id. Any thread may use it.
+class CChannelDictionary : public ComObject<IFdtChannelCollection>
+{
+public:
+    /// Takes the place of the channel that has the same id.
+    void Add(const Text& channelId, ComPtr<IUnknown> channel);
+    void RemoveAll();
+
+    HRESULT GetCount(std::int32_t* count) override;
+    HRESULT GetItemAt(std::int32_t position, ComPtr<IUnknown>* channel) override;
+    HRESULT FindItem(const Text& channelId, ComPtr<IUnknown>* channel) override;
+
+private:
+    std::mutex m_lock;
+    std::vector<std::pair<Text, ComPtr<IUnknown>>> m_channels;
+};

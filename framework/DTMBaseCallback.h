@@ -1,0 +1,90 @@
+#pragma once
+
+#include "interfaces/FdtEnumerations.h"
+#include "platform/com/Guid.h"
+#include "platform/com/Variant.h"
+#include "platform/text/Text.h"
+
+#include <cstdint>
+
+class CDeviceType;
+class CDTMInformationDocument;
+class CDTMParameterDocument;
+
+namespace Xml {
+class Document;
+}
+
+/// Steps of storing and loading an instance.
+enum class DataSetEvent : std::int32_t
+{
+    BeginImport = 2,
+    EndImport = 3,
+    BeginExport = 4,
+    EndExport = 5,
+};
+
+enum class CommunicationRelease
+{
+    Refused,
+    Done,
+    /// The concrete DTM tells the frame itself when it is done.
+    Deferred,
+};
+
+enum class FunctionResult
+{
+    Failed,
+    Succeeded,
+    /// The concrete DTM reports the end to the frame itself.
+    Deferred,
+};
+
+/// Through this the generic DTM asks the concrete one for all that depends on the device.
+///
+/// A concrete DTM overrides what it needs. It refuses by its answer, or throws; the frame then sees a refused call.
+/// All run on the frame's thread, but `Callback_GetTag` on any.
+class IDTMBaseCallback
+{
+public:
+    virtual ~IDTMBaseCallback() = default;
+
+    /// The first call of all.
+    virtual void Callback_InitializeLogging() {}
+    virtual void Callback_SetLanguage(const Text&) {}
+    virtual Text Callback_GetTag() const { return u"_tag_not_available"; }
+    virtual Text Callback_GetVersionInfo() const { return u""; }
+    virtual Guid Callback_GetClassID() const { return {}; }
+
+    virtual bool Callback_IsDeviceTypeSupported(const CDeviceType&) { return false; }
+    /// Also for a stored instance, before its data are read.
+    virtual void Callback_InitNew(const CDeviceType&) {}
+    virtual bool Callback_SetCommunication() { return true; }
+    virtual CommunicationRelease Callback_PrepareToReleaseCommunication() { return CommunicationRelease::Done; }
+    virtual bool Callback_ReleaseCommunication() { return true; }
+    virtual bool Callback_PrepareToRelease() { return true; }
+    virtual bool Callback_PrepareToDelete() { return true; }
+    virtual void Callback_OnDataSetEvent(DataSetEvent) {}
+
+    /// The whole information document; when it is empty, `Callback_FillInformationDocument` writes it.
+    virtual Text Callback_GetInformation() { return u""; }
+    virtual void Callback_FillInformationDocument(CDTMInformationDocument&) {}
+    virtual void Callback_FillParameterDocument(CDTMParameterDocument&) {}
+    /// Answers whether the document has changed the instance.
+    virtual bool Callback_SetParameterDocument(CDTMParameterDocument&) { return false; }
+    virtual Text Callback_GetDeviceIdentificationInformation(const CDeviceType&, const Text& /*protocolId*/)
+    {
+        return u"";
+    }
+
+    virtual FunctionResult Callback_InvokeFunction(std::int32_t /*functionId*/, const Text& /*invokeId*/)
+    {
+        return FunctionResult::Failed;
+    }
+    /// Marks functions in the functions document as enabled or not.
+    virtual void Callback_UpdateFunctionStatus(Xml::Document&, Fdt::OperationPhase) {}
+
+    virtual Variant Callback_GetItem(const Text& /*name*/) { return {}; }
+    virtual bool Callback_SetItem(const Text& /*name*/, const Variant& /*value*/) { return true; }
+    virtual void Callback_OnChildParameterChanged(const Text& /*systemTag*/) {}
+};

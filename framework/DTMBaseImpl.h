@@ -1,0 +1,66 @@
+#pragma once
+
+#include "framework/ChannelDictionary.h"
+#include "framework/ContainerServicesImpl.h"
+#include "framework/DTMNotificationImpl.h"
+#include "framework/DTMParameterDocument.h"
+#include "framework/DTMStateMachine.h"
+#include "framework/DTMStatusImpl.h"
+#include "framework/DeviceType.h"
+#include "framework/FrameInterfaces.h"
+#include "framework/FunctionManager.h"
+#include "framework/InternalPersistenceAdapter.h"
+#include "framework/OnlineStateObserver.h"
+#include "framework/PersistenceManager.h"
+#include "framework/UIManager.h"
+#include "framework/UserInfo.h"
+
+#include <atomic>
+#include <memory>
+
+/// Everything that an instance consists of, whatever its device.
+///
+/// Its parts may be used from the start to the end of the instance, also after its release: they then find no frame,
+/// and the state Zombie. It is shared with the threads that may outlive the instance.
+class CDTMBaseImpl : public std::enable_shared_from_this<CDTMBaseImpl>
+{
+public:
+    explicit CDTMBaseImpl(IDTMBaseCallback& callback);
+    ~CDTMBaseImpl();
+
+    void Initialize();
+    /// Lets go of the frame and of the concrete DTM. Only the first call acts.
+    void Terminate();
+    bool IsTerminated() const { return m_isTerminated; }
+
+    CFrameInterfaces& GetFrameInterfaces() { return m_frame; }
+    CDTMStateMachine& GetStateMachine() { return m_stateMachine; }
+    CDTMStatusImpl& GetStatus() { return m_status; }
+    CDTMNotificationImpl& GetNotification() { return m_notification; }
+    CContainerServicesImpl& GetContainerServices() { return m_containerServices; }
+    CPersistenceManager& GetPersistenceManager() { return m_persistenceManager; }
+    CDeviceType& GetDeviceType() { return m_deviceType; }
+    CUserInfo& GetUserInfo() { return m_userInfo; }
+    CUIManager& GetUIManager() { return m_uiManager; }
+    CFunctionManager& GetFunctionManager() { return m_functionManager; }
+    CChannelDictionary& GetChannels() { return *m_channels.Get(); }
+    CDTMParameterDocument& GetParameterDocument() { return m_parameterDocument; }
+
+private:
+    // The parts know each other by reference, so their order is the one in which they can be built and destroyed.
+    CFrameInterfaces m_frame;
+    CDTMStateMachine m_stateMachine;
+    ComPtr<CChannelDictionary> m_channels;
+    CDeviceType m_deviceType;
+    CUserInfo m_userInfo;
+    CDTMParameterDocument m_parameterDocument;
+    CUIManager m_uiManager;
+    CInternalPersistenceAdapter m_persistenceAdapter;
+    CDTMStatusImpl m_status;
+    CContainerServicesImpl m_containerServices;
+    CPersistenceManager m_persistenceManager;
+    CFunctionManager m_functionManager;
+    CDTMNotificationImpl m_notification;
+    COnlineStateObserver m_onlineStateObserver;
+    std::atomic<bool> m_isTerminated = false;
+};

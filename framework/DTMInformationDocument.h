@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/xml/Document.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+class CDeviceType;
+class IDTMStatus;
+
+struct FdtVersionNumber
+{
+    std::uint32_t major = 0;
+    std::uint32_t minor = 0;
+    std::uint32_t release = 0;
+    std::uint32_t build = 0;
+};
+
+/// What a DTM says of itself: its version, the version of FDT that it follows, and the device types that it knows.
+class CDTMInformationDocument
+{
+public:
+    explicit CDTMInformationDocument(const IDTMStatus& status);
+
+    // Keys in braces become texts of the current language.
+    void LoadTemplate(std::u16string_view xml);
+    void LoadTemplateFromFile(std::u16string_view path);
+    std::u16string GetXML() const;
+    Xml::Document GetDocument() const { return m_document; }
+
+    void SetVersionInformation(std::u16string_view name, std::u16string_view vendor, std::u16string_view version,
+                               std::u16string_view date);
+    // A frame of version 1.2 knows neither release nor build.
+    void SetFdtVersion(const FdtVersionNumber& version);
+    FdtVersionNumber GetFdtVersion() const;
+    void AddSchemaPath(std::u16string_view busCategory, std::u16string_view path);
+
+    /// The device type's own element moves into the document.
+    void AddDeviceType(CDeviceType& deviceType);
+    std::size_t GetDeviceTypeCount() const;
+    /// Changes of the device type change the document. Empty when there is none at the index.
+    CDeviceType GetDeviceType(std::size_t index) const;
+    /// By id and name.
+    bool HasDeviceType(const CDeviceType& deviceType) const;
+
+private:
+    const IDTMStatus& m_status;
+    Xml::Document m_document;
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "framework/DTMStateMachine.h"
+#include "interfaces/ControlNotifier.h"
+#include "interfaces/DTMNotification.h"
+#include "interfaces/DTMStatus.h"
+
+#include <atomic>
+#include <chrono>
+#include <mutex>
+
+class CInternalPersistenceAdapter;
+class IDTMBaseCallback;
+
+class CDTMStatusImpl : public IDTMStatus
+{
+public:
+    CDTMStatusImpl(CDTMStateMachine& stateMachine, const IDTMBaseCallback& callback, IControlNotifier& controls,
+                   IDTMNotification& notification, CInternalPersistenceAdapter& persistence);
+
+    DtmState GetState() const override;
+    void SetState(DtmState state, const Text& note = {}, StateChange change = StateChange::Checked) override;
+    Fdt::DataSetState GetDataSetState() const override;
+    void SetDataSetState(Fdt::DataSetState state) override;
+    void SetIsCommunicating(CommunicationActivity activity) override;
+    void SetIsCommunicating(bool communicating) override;
+    void VerifyCondition(FdtCall call) const override;
+    void VerifyCondition(FrameCall call) const override;
+    bool IsBusy() const override;
+    void SetBusy(bool busy) override;
+    Text GetTag() const override;
+    Text GetSystemTag() const override;
+    Text GetVersionInfo() const override;
+    bool IsPrivateDialogEnabled() const override;
+    void SetPrivateDialogEnabled(bool enabled) override;
+    Fdt::Version GetFdtVersion() const override;
+    Text GetStatusText() const override;
+    void SetStatusText(const Text& text) override;
+    bool IsModifiedInDevice() const override;
+    void SetIsModifiedInDevice(bool modified) override;
+    Text GetLanguage() const override;
+
+    void SetSystemTag(const Text& systemTag);
+    void SetLanguage(const Text& language);
+    void SetFdtVersion(Fdt::Version version);
+
+    /// Keeps the tag as it is now, and asks the concrete DTM no more.
+    void Detach();
+
+private:
+    void SendNote(std::u16string_view attribute, std::u16string_view value);
+
+    CDTMStateMachine& m_stateMachine;
+    IControlNotifier& m_controls;
+    IDTMNotification& m_notification;
+    CInternalPersistenceAdapter& m_persistence;
+
+    std::atomic<Fdt::DataSetState> m_dataSetState = Fdt::DataSetState::Default;
+    std::atomic<Fdt::Version> m_fdtVersion = Fdt::Version::V1_2;
+    std::atomic<bool> m_isCommunicating = false;
+    std::atomic<bool> m_isBusy = false;
+    std::atomic<bool> m_isPrivateDialogEnabled = false;
+    std::atomic<bool> m_isModifiedInDevice = false;
+
+    mutable std::mutex m_lock;
+    const IDTMBaseCallback* m_callback;
+    Text m_lastTag;
+    Text m_systemTag;
+    Text m_statusText = u"";
+    Text m_language;
+    std::chrono::steady_clock::time_point m_lastActivityNote{};
+};

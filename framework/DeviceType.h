@@ -1,0 +1,113 @@
+#pragma once
+
+#include "interfaces/FdtEnumerations.h"
+#include "interfaces/Persistence.h"
+#include "platform/xml/Document.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+class IDTMStatus;
+
+/// A document that comes with a device type, for its user.
+struct DtmDocument
+{
+    enum class Kind
+    {
+        File,
+        Url,
+        Executable
+    };
+
+    Kind kind = Kind::File;
+    std::u16string label;
+    std::u16string path;
+    /// For an executable only.
+    std::u16string parameters;
+};
+
+/// The description of a device type: one `fdt:DtmDeviceType` element, which its copies share.
+///
+/// Every operation but loading, attaching, copying and those on the changed mark throws NotInitialized as long as
+/// there is no element.
+class CDeviceType : public IPersistence
+{
+public:
+    CDeviceType() = default;
+    CDeviceType(std::u16string_view xml, const IDTMStatus* status);
+
+    bool IsEmpty() const { return !m_node; }
+    /// Takes an element where it stands, so that changes go to its document.
+    void Attach(Xml::Node node, const IDTMStatus* status);
+    /// A copy of the element without parent.
+    Xml::Node GetNode() const;
+    bool IsEqual(const CDeviceType& other) const;
+
+    void ReadFromXML(std::u16string_view xml) override;
+    std::u16string WriteToXML() const override;
+    bool IsDirty() const override { return m_isDirty; }
+    void ClearDirty() override { m_isDirty = false; }
+
+    // Missing attributes are empty texts, unless stated otherwise.
+
+    /// A missing name is an InvalidXPath.
+    std::u16string GetVerInfo_Name() const;
+    std::u16string GetVerInfo_Vendor() const;
+    std::u16string GetVerInfo_Version() const;
+    std::u16string GetVerInfo_Date() const;
+    std::u16string GetDeviceTypeInformation() const;
+    std::u16string GetDeviceTypeInformationPath() const;
+    std::u16string GetSubDeviceType() const;
+    std::u16string GetDtmDevTypeID() const;
+    // A number that is missing or malformed is a standard exception.
+    std::uint32_t GetDtmDevTypeIDVersion() const;
+    std::uint32_t GetManufacturerId() const;
+    std::uint32_t GetDeviceTypeId() const;
+
+    // What goes wrong in these is logged, and they answer nothing.
+    std::u16string GetDeviceIcon(Fdt::DeviceGraphicState state) const;
+    std::u16string GetDeviceBitmap(Fdt::DeviceGraphicState state) const;
+    /// Language 0 takes a document of any language.
+    std::optional<DtmDocument> GetDtmDocument(Fdt::DocumentClassification classification, std::uint32_t language) const;
+    std::u16string GetCurrentDataSetFormat() const;
+
+    /// Letter case doesn't count.
+    bool HasProtocol(std::u16string_view protocolId) const;
+    // Protocols documents. Without any protocol they throw NoProtocols.
+    std::u16string ExtractSupportedProtocols() const;
+    std::u16string ExtractRequiredProtocols();
+
+    void SetSubDeviceType(std::u16string_view subDeviceType);
+    void SetDeviceTypeId(std::uint32_t id);
+    void SetVersionInfo(std::u16string_view name, std::u16string_view vendor, std::u16string_view version,
+                        std::u16string_view date);
+    // What goes wrong in these is logged.
+    void SetDeviceTypeInformationFromFile(std::u16string_view path);
+    void SetDeviceTypeInformationFromString(std::u16string_view information);
+    void SetDtmDevTypeID(std::u16string_view id);
+    void SetDtmDevTypeIDVersion(std::int32_t version);
+
+    /// The icon without a state serves for all states; there is one of it.
+    void AddDeviceIcon(std::optional<Fdt::DeviceGraphicState> state, std::u16string_view path);
+    void AddDeviceBitmap(std::optional<Fdt::DeviceGraphicState> state, std::u16string_view path);
+    void AddDtmDocument(Fdt::DocumentClassification classification, std::uint32_t language,
+                        const DtmDocument& document);
+    enum class Communication
+    {
+        Supported,
+        Required,
+        Both
+    };
+    void AddBusCategory(std::u16string_view protocolId, std::u16string_view name, Communication communication);
+    void AddCurrentDataSetFormat(std::u16string_view dataSetId, std::u16string_view description);
+    /// Needs the current format first.
+    void AddSupportedDataSetFormat(std::u16string_view dataSetId, Fdt::LevelOfSupport level,
+                                   std::u16string_view description);
+
+private:
+    Xml::Node m_node;
+    const IDTMStatus* m_status = nullptr;
+    bool m_isDirty = true;
+};

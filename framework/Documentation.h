@@ -1,0 +1,35 @@
+#pragma once
+
+#include "interfaces/FdtEnumerations.h"
+#include "platform/xml/Document.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+/// Builds the document that an instance prints: lists of variables within lists.
+class CDocumentation
+{
+public:
+    void Initialize(std::u16string_view title, std::u16string_view name, std::u16string_view vendor,
+                    std::u16string_view version, std::u16string_view date, std::u16string_view rootListName);
+
+    void PushVariableList(std::u16string_view name);
+    /// Stays at the root list.
+    void PopVariableList();
+
+    void AddDocumentVariable(std::u16string_view name, std::u16string_view display,
+                             std::optional<Fdt::StatusFlag> flag);
+    void AddGraphicDocumentVariable(std::u16string_view title, std::u16string_view path);
+
+    // These belong to the variable that was added last.
+    void AddUnit(std::u16string_view unit);
+    void AddRange(std::u16string_view lower, std::u16string_view upper);
+
+    std::u16string GetXML() const;
+
+private:
+    Xml::Document m_document;
+    Xml::Node m_currentList;
+    Xml::Node m_currentVariable;
+};

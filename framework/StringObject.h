@@ -1,0 +1,25 @@
+#pragma once
+
+#include "interfaces/Persistence.h"
+#include "platform/text/Text.h"
+
+#include <mutex>
+
+/// A text that is stored with the instance. Any thread may use it.
+class CStringObject : public IPersistence
+{
+public:
+    Text GetValue() const;
+    /// Marks it as changed only when it differs.
+    void SetValue(const Text& value);
+
+    void ReadFromXML(std::u16string_view text) override;
+    std::u16string WriteToXML() const override;
+    bool IsDirty() const override;
+    void ClearDirty() override;
+
+private:
+    mutable std::mutex m_lock;
+    Text m_value = u"";
+    bool m_isDirty = true;
+};

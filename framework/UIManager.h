@@ -1,0 +1,42 @@
+#pragma once
+
+#include "interfaces/ControlNotifier.h"
+#include "interfaces/fdt/DtmActiveXControl.h"
+
+#include <cstdint>
+#include <memory>
+
+class IContainerServices;
+class IDTMNotification;
+
+/// The open user interfaces of an instance, and the only road to them.
+///
+/// A control registers under its ProgID, or under one function of it: "ProgID.7=FunctionId". Any thread may notify;
+/// a thread of the manager delivers, one notification after the other.
+class CUIManager : public IControlNotifier
+{
+public:
+    explicit CUIManager(IDTMNotification& notification);
+    ~CUIManager() override;
+
+    /// Starts to deliver. Requests to close a control keep the services alive until the frame has answered.
+    void Initialize(std::weak_ptr<IContainerServices> container);
+    /// Asks the frame to close what is open, and ends the delivery. Controls may still unregister afterwards.
+    void Shutdown();
+
+    void RegisterControl(const Text& key, const Text& invokeId, IDtmActiveXControl* control);
+    /// Letter case of the invoke id doesn't count.
+    void UnregisterControl(const Text& invokeId);
+    bool IsControlRegistered(std::u16string_view progId, std::int32_t functionId) const;
+    bool HasOpenControls() const;
+
+    void NotifyControl(const Text& progId, UpdateCode code, const Text& text) override;
+    void NotifyAllControls(UpdateCode code, const Text& text) override;
+
+    /// Asks the frame to close a control, on a thread of its own, so that the control's call can return first.
+    bool CloseActiveXRequest(const Text& invokeId);
+
+private:
+    struct Members;
+    std::unique_ptr<Members> m_members;
+};
