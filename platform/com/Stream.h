@@ -2,13 +2,21 @@
 
 #include "platform/com/ComPtr.h"
 
+#include <string>
+#include <string_view>
+
 /// Bytes that the frame keeps for an instance.
 class IStream : public IUnknown
 {
 public:
     static constexpr Guid Iid = u"0000000C-0000-0000-C000-000000000046"_guid;
 
-    enum class Origin { Start, Current, End };
+    enum class Origin
+    {
+        Start,
+        Current,
+        End
+    };
 
     /// Reading at the end answers S_OK with fewer bytes than asked for, or none.
     virtual HRESULT Read(void* bytes, std::uint32_t size, std::uint32_t* read) = 0;
@@ -18,3 +26,23 @@ public:
 
 /// A stream over a buffer that grows.
 ComPtr<IStream> CreateMemoryStream();
+
+enum class FileStreamMode
+{
+    Read,
+    /// The file must not exist yet, not even as a link to nowhere.
+    CreateNew,
+};
+
+/// Throws a `std::filesystem::filesystem_error` when the file can't be opened.
+ComPtr<IStream> OpenFileStream(std::u16string_view path, FileStreamMode mode);
+
+/// Reads on until all bytes are there or the stream ends, and tells how many there were.
+HRESULT ReadAvailable(IStream& stream, void* bytes, std::uint32_t size, std::uint32_t& read);
+
+// A stream that ends early, or takes less than it was given, answers E_FAIL.
+HRESULT ReadExactly(IStream& stream, void* bytes, std::uint32_t size);
+HRESULT WriteExactly(IStream& stream, const void* bytes, std::uint32_t size);
+
+/// Reads a text whose length in bytes stood in the stream. The length may lie: memory is taken only for what comes.
+HRESULT ReadCharacters(IStream& stream, std::uint32_t size, std::u16string& text);
