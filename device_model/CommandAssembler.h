@@ -1,0 +1,39 @@
+#pragma once
+
+#include "device_model/CommandIdentifier.h"
+#include "device_model/CommandStore.h"
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+class ICommonServices;
+class ICommunicationOptimizer;
+class IParameters;
+
+/// Builds the data of requests from the active data set and stores the data of responses in it. Data are texts of
+/// hexadecimal digits. An unknown command or transaction has no data.
+class CCommandAssembler
+{
+public:
+    CCommandAssembler(ICommonServices& services, IParameters& parameters);
+
+    CCommandStore& GetCommandStore() { return m_store; }
+
+    std::u16string AssembleRequest(const CCommandIdentifier& identifier) const;
+
+    /// How many bytes the response has.
+    std::size_t GetResponseLength(const CCommandIdentifier& identifier) const;
+    /// Throws a `CBaseException` when the response is too short; what came before that stays stored. The optimizer, if
+    /// there is one, learns which parameters have arrived.
+    void DisassembleResponse(const CCommandIdentifier& identifier, std::u16string_view response,
+                             ICommunicationOptimizer* optimizer) const;
+    /// After a failed exchange: nobody takes the parameters of the response for the device's values any more.
+    void InvalidateResponseParameters(const CCommandIdentifier& identifier) const;
+
+private:
+    const CTransaction* FindTransaction(const CCommandIdentifier& identifier) const;
+
+    IParameters& m_parameters;
+    CCommandStore m_store;
+};

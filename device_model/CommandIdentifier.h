@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+/// A value that a parameter must have before a command is sent.
+struct ParameterPreset
+{
+    std::int32_t parameterId;
+    std::int32_t value;
+};
+
+/// Names a command and one of its transactions, with what must be set before it is sent.
+struct CCommandIdentifier
+{
+    std::int32_t commandNumber = -1;
+    std::int32_t transactionNumber = -1;
+
+    /// The parameter that selects an element, and the element's index; no parameter is 0.
+    ParameterPreset index{0, 0};
+    std::vector<ParameterPreset> readPresets{};
+    std::vector<ParameterPreset> writePresets{};
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+
+/// The data sets of an instance. Short-lived ones of methods have no id.
+enum class DataSetId : std::int32_t
+{
+    None = 0,
+    /// The stored configuration.
+    Offline = 1,
+    /// What was read from the device.
+    Online = 2,
+};
+
+/// Whose values a data set holds; the working copy of a method is of the kind that it copies.
+enum class DataSetKind : std::uint8_t
+{
+    Offline = 0,
+    Online = 1,
+};
+
+enum class ImageView : std::uint8_t
+{
+    /// The stored values: what is saved, and what requests to the device carry.
+    Stored,
+    /// The values that an open edit changes; without an edit, the stored ones.
+    Working,
+    Both,
+};

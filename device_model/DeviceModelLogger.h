@@ -1,0 +1,12 @@
+#pragma once
+
+#include "device_model/IDeviceModelLogger.h"
+
+/// Writes to the core's log, and says there when it comes and goes.
+class CDeviceModelLogger final : public IDeviceModelLogger
+{
+public:
+    CDeviceModelLogger();
+    ~CDeviceModelLogger() override;
+    void Log(LogLevel level, std::u16string_view message, std::u16string_view details = {}) override;
+};

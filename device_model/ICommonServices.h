@@ -1,0 +1,13 @@
+#pragma once
+
+class IDeviceModelLogger;
+class INameLookup;
+
+/// What every part of the device model needs.
+class ICommonServices
+{
+public:
+    virtual ~ICommonServices() = default;
+    virtual IDeviceModelLogger& GetDeviceModelLogger() = 0;
+    virtual INameLookup& GetNameLookup() = 0;
+};

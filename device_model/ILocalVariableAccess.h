@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string_view>
+
+class CParameterBase;
+class CPrimitiveParameter;
+
+/// The local variables of a running method, by their names. An unknown name is logged and answers null.
+class ILocalVariableAccess
+{
+public:
+    virtual ~ILocalVariableAccess() = default;
+    virtual CParameterBase* GetVariable(std::u16string_view name) const = 0;
+    /// Throws for one without a value.
+    virtual CPrimitiveParameter* GetPrimitiveVariable(std::u16string_view name) const = 0;
+    /// Throws for one that is no number.
+    virtual CPrimitiveParameter* GetNumericVariable(std::u16string_view name) const = 0;
+};

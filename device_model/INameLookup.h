@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+/// The names of parameters, commands, methods and menus, and their ids.
+class INameLookup
+{
+public:
+    virtual ~INameLookup() = default;
+
+    /// "No name for 5" when the id has none.
+    virtual std::u16string GetNameForID(std::int32_t id) const = 0;
+    /// Throws a `CBaseException` when the name has none.
+    virtual std::int32_t GetIDForName(std::u16string_view name) const = 0;
+    virtual bool HasName(std::u16string_view name) const = 0;
+    virtual bool HasID(std::int32_t id) const = 0;
+
+    /// The first name of an id and the first id of a name stay.
+    virtual void AddName(std::int32_t id, std::u16string_view name) = 0;
+    virtual void RemoveName(std::u16string_view name) = 0;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+class IMethod;
+
+/// Runs device methods, one at a time, on the caller's thread.
+///
+/// A control is named by its ProgID; the pages of the method go there. Without one, the method shows none.
+class IOperations
+{
+public:
+    virtual ~IOperations() = default;
+
+    /// Returns when the method has ended. A call while another method runs is logged and runs nothing.
+    virtual bool ExecuteMethod(std::int32_t methodId, std::u16string_view controlKey) = 0;
+    /// Throws a `CBaseException` for an unknown name.
+    virtual bool ExecuteMethodByName(std::u16string_view name, std::u16string_view controlKey) = 0;
+    virtual bool IsMethodRunning() const = 0;
+
+    // For other threads, while a method runs; false when none does.
+
+    virtual bool CancelMethod() = 0;
+    virtual bool SetMethodResponse(std::u16string_view response) = 0;
+    /// False while the running method has something to undo.
+    virtual bool CanCancelImmediately() const = 0;
+
+    /// Null and a log entry when there is none.
+    virtual IMethod* GetMethod(std::int32_t methodId) const = 0;
+    /// Throws a `CBaseException` for an unknown name.
+    virtual IMethod* GetMethodByName(std::u16string_view name) const = 0;
+};

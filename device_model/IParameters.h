@@ -1,0 +1,29 @@
+#pragma once
+
+#include "device_model/DataSet.h"
+#include "platform/threads/CriticalSection.h"
+
+class IVirtualMemory;
+
+/// The data sets of an instance by their ids, the one that is worked on, and the lock of their values.
+///
+/// What an unknown id asks for throws a standard exception and changes nothing.
+class IParameters
+{
+public:
+    virtual ~IParameters() = default;
+
+    /// False when the id is taken. The data set stays with its owner.
+    virtual bool AddVirtualMemory(IVirtualMemory& memory, DataSetId id) = 0;
+    virtual IVirtualMemory& GetVirtualMemory(DataSetId id) const = 0;
+
+    virtual void SetActiveVirtualMemory(DataSetId id) = 0;
+    /// The data set of the same name becomes the active one.
+    virtual void SelectVirtualMemory(const IVirtualMemory& memory) = 0;
+    /// Throws while none is active. Ask it for each piece of work: another may be active the next time.
+    virtual IVirtualMemory& GetActiveVirtualMemory() const = 0;
+    virtual DataSetId GetActiveDataSetId() const = 0;
+
+    virtual Threading::CCriticalSection* GetLock() = 0;
+    virtual bool IsModified(DataSetId id) const = 0;
+};

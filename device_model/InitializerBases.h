@@ -1,0 +1,58 @@
+#pragma once
+
+#include "device_model/IInitializer.h"
+
+class CCommandAssembler;
+class CCommandSelector;
+class CHARTMethodEnvironment;
+class ICommonServices;
+class IDownloadService;
+class IUploadService;
+class IVirtualMemory;
+
+// What initializers are given. It all outlives them.
+
+class CParameterInitializerBase : public IInitializer
+{
+protected:
+    /// Names are entered only when there are services: one data set of several does it.
+    CParameterInitializerBase(IVirtualMemory& memory, ICommonServices* services)
+        : m_memory(memory), m_services(services)
+    {
+    }
+
+    IVirtualMemory& m_memory;
+    ICommonServices* m_services;
+};
+
+class CCommandInitializerBase : public IInitializer
+{
+protected:
+    CCommandInitializerBase(CCommandAssembler& assembler, CCommandSelector& selector)
+        : m_assembler(assembler), m_selector(selector)
+    {
+    }
+
+    CCommandAssembler& m_assembler;
+    CCommandSelector& m_selector;
+};
+
+class CMethodInitializerBase : public IInitializer
+{
+protected:
+    explicit CMethodInitializerBase(CHARTMethodEnvironment& environment) : m_environment(environment) {}
+
+    CHARTMethodEnvironment& m_environment;
+};
+
+class CCommunicationServiceInitializerBase : public IInitializer
+{
+protected:
+    CCommunicationServiceInitializerBase(IUploadService& upload, IDownloadService& download)
+        : m_upload(upload), m_download(download)
+    {
+    }
+
+    IUploadService& m_upload;
+    IDownloadService& m_download;
+};

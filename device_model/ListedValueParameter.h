@@ -1,0 +1,35 @@
+#pragma once
+
+#include "device_model/PrimitiveParameter.h"
+
+/// A number whose values or bits have names.
+class CListedValueParameter : public CPrimitiveParameter
+{
+public:
+    /// In their listed order. The list holds while it is used, even when another takes its place.
+    EnumValues GetEnumValues() const { return *m_values; }
+    /// The table must outlive the parameter.
+    void SetEnumValues(const EnumValues& values);
+
+    std::uint32_t GetCurrentValue() const { return GetValueWrapper().GetUInt32(); }
+
+    // Text keys; "UNKNOWN_VALUE" for a value that is not listed.
+
+    std::u16string GetValueDescription(std::uint32_t value) const;
+    std::u16string GetValueHelp(std::uint32_t value) const;
+
+    /// The number, never its description.
+    std::u16string GetEngineeringValue() const override;
+    std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
+
+protected:
+    CListedValueParameter(IVirtualMemory& memory, const ParameterDefinition& definition);
+
+    const CPossibleEnumValue* FindValue(std::uint32_t value) const;
+
+private:
+    /// Why a value can't be chosen, as a text key; empty when it can.
+    virtual std::u16string_view GetRefusal(std::uint32_t value) const = 0;
+
+    std::atomic<const EnumValues*> m_values;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "device_model/PrimitiveParameter.h"
+
+/// Integers, floating-point numbers and indexes.
+///
+/// Ranges are in raw units, and so is the default value.
+class CNumericParameter final : public CPrimitiveParameter
+{
+public:
+    CNumericParameter(IVirtualMemory& memory, const ParameterDefinition& definition);
+
+    std::u16string GetEngineeringValue() const override;
+    std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
+    void ApplyDefaultValue() override;
+    std::optional<std::u16string> CheckValue() const override;
+
+    /// In lower case.
+    std::u16string GetDisplayFormat() const;
+    double GetScaleFactor() const { return GetAttributes().scale; }
+
+    const CNumericRange& GetRange() const { return *m_range; }
+    /// The range must outlive the parameter.
+    void SetRange(const CNumericRange& range);
+    bool IsInRange(double rawValue) const;
+    /// Whether the range says no more than the type.
+    bool IsTypeLimitRange() const;
+    /// The bounds of the first range, or the type's where it has none.
+    std::u16string GetMinimumText() const;
+    std::u16string GetMaximumText() const;
+
+private:
+    std::u16string FormatValue(double engineeringValue) const;
+    std::u16string GetOutOfRangeText() const;
+    bool StoreRawValue(double rawValue);
+
+    std::atomic<const CNumericRange*> m_range;
+    std::atomic<bool> m_hasInvalidText = false;
+};

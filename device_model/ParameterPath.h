@@ -1,0 +1,18 @@
+#pragma once
+
+#include "device_model/IndexStep.h"
+
+#include <cstdint>
+#include <span>
+
+class CParameterBase;
+class IVirtualMemory;
+
+/// The number that the step stands for now.
+std::int32_t EvaluateIndexStep(const IVirtualMemory& memory, IndexStep step);
+
+/// The parameter that the steps lead to from an array or collection. They end at a parameter with a value; when there
+/// are too few, the answer is the array or collection reached. Null for an unknown id. A step that leads nowhere
+/// throws a `CBaseException`.
+CParameterBase* ResolveParameterPath(const IVirtualMemory& memory, std::int32_t parameterId,
+                                     std::span<const IndexStep> steps);

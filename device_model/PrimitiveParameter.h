@@ -1,0 +1,111 @@
+#pragma once
+
+#include "device_model/ParameterBase.h"
+#include "device_model/ParameterDefinition.h"
+#include "device_model/ValueWrapper.h"
+
+#include <atomic>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class CUpdaterBase;
+class IOperations;
+class IParameterObserver;
+class IValueValidator;
+
+enum class ValueState : std::int32_t
+{
+    Initial = 0,
+    Edited = 1,
+    /// Bytes have arrived.
+    Set = 4,
+};
+
+/// A parameter with a value.
+class CPrimitiveParameter : public CParameterBase
+{
+public:
+    ~CPrimitiveParameter() override;
+
+    const ParameterDefinition& GetDefinition() const { return m_definition; }
+    const ParameterAttributes& GetAttributes() const { return m_definition.attributes; }
+    EValueType GetTypeCode() const { return m_definition.type; }
+    ParameterHandling GetHandling() const { return m_definition.handling; }
+    std::u16string GetLabelKey() const override;
+    std::u16string GetHelpKey() const override;
+    /// The text of the unit; empty without one.
+    std::u16string GetUnit() const;
+
+    bool IsVisible() const { return m_isVisible; }
+    void SetVisible(bool isVisible);
+
+    // The value
+
+    CValueWrapper& GetValueWrapper() { return m_value; }
+    const CValueWrapper& GetValueWrapper() const { return m_value; }
+    std::size_t GetSize() const override { return m_value.GetSize(); }
+
+    /// The value as the user sees it.
+    virtual std::u16string GetEngineeringValue() const = 0;
+    /// Takes a value that the user typed. Answers what is wrong with it, for the user, or nothing when it is taken.
+    /// A number that its type holds is stored even when it lies outside its range.
+    virtual std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) = 0;
+    virtual void ApplyDefaultValue() = 0;
+
+    /// What is wrong with the current value, for the user; nothing when it may stand.
+    virtual std::optional<std::u16string> CheckValue() const { return ValidateValue(); }
+    /// The same by the validator alone.
+    std::optional<std::u16string> ValidateValue() const;
+    void SetValidator(std::unique_ptr<IValueValidator> validator);
+
+    /// The stored bytes, as requests carry them.
+    ValueBytes GetRawValue() const { return m_value.GetBytes(); }
+    /// Takes bytes that arrived: as many as `GetSize` says.
+    void SetRawValue(std::span<const std::uint8_t> bytes);
+    /// Numbers lie least significant byte first, and turn on their way to the device and back. Texts don't.
+    bool IsReversedOnWire() const;
+
+    /// False while the device's value is not known.
+    bool IsValueValid() const { return m_isValueValid; }
+    void InvalidateValue() { m_isValueValid = false; }
+    ValueState GetValueState() const { return m_valueState; }
+
+    // Who follows the value
+
+    void AddUpdater(std::unique_ptr<CUpdaterBase> updater);
+    bool HasUpdaters() const { return !m_updaters.empty(); }
+    /// One that fails is logged; the others run.
+    void RunUpdaters();
+    /// The observer must outlive the parameter.
+    void AddValueObserver(IParameterObserver& observer);
+
+    /// Runs what follows an edit. Answers whether other parameters may have changed with it.
+    bool OnValueEdited();
+
+    // Device methods around an edit. A failure is logged and answers false; every method runs.
+
+    bool ExecutePreEditAction(IOperations& operations) const;
+    bool ExecutePostEditAction(IOperations& operations) const;
+
+protected:
+    CPrimitiveParameter(IVirtualMemory& memory, const ParameterDefinition& definition, std::size_t textSize = 0);
+
+    void SetValueState(ValueState state) { m_valueState = state; }
+
+private:
+    bool OnValueSet();
+    bool ExecuteMethod(IOperations& operations, std::int32_t methodId) const;
+
+    const ParameterDefinition& m_definition;
+    CValueWrapper m_value;
+    std::vector<std::unique_ptr<CUpdaterBase>> m_updaters;
+    std::vector<IParameterObserver*> m_observers;
+    std::unique_ptr<IValueValidator> m_validator;
+    std::atomic<ValueState> m_valueState = ValueState::Initial;
+    std::atomic<bool> m_isVisible = true;
+    std::atomic<bool> m_isValueValid = true;
+};

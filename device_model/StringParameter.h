@@ -1,0 +1,18 @@
+#pragma once
+
+#include "device_model/PrimitiveParameter.h"
+
+/// A text of fixed length: packed ASCII, ASCII, bits as "0" and "1", or bytes as hexadecimal digits.
+class CStringParameter final : public CPrimitiveParameter
+{
+public:
+    CStringParameter(IVirtualMemory& memory, const ParameterDefinition& definition);
+
+    /// As the definition says: characters, bits or bytes.
+    std::uint32_t GetLength() const { return GetAttributes().length; }
+
+    /// Without the zero characters that fill an ASCII field.
+    std::u16string GetEngineeringValue() const override;
+    std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
+    void ApplyDefaultValue() override;
+};

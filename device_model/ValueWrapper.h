@@ -1,0 +1,73 @@
+#pragma once
+
+#include "device_model/IVirtualMemory.h"
+#include "device_model/ValueBytes.h"
+#include "device_model/ValueType.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+
+/// The value of one parameter, in the bytes of its data set.
+///
+/// Numbers are read from the working view and written to it, with no scale and no range. A setter that changes the
+/// value runs its updaters and observers before it returns; the value that is there already changes nothing.
+///
+/// A number is read as any type that holds all its values, or that is as wide and unsigned values as signed ones. What
+/// a type can't take throws a standard exception and changes nothing, with two exceptions that callers rely on: a
+/// negative number for an unsigned value, and one that is too large for 8 or 16 signed bits, are passed over.
+class CValueWrapper
+{
+public:
+    /// Adds the value's bytes to the data set. The size counts only for texts.
+    CValueWrapper(IVirtualMemory& memory, std::int32_t parameterId, EValueType type, std::size_t size = 0);
+
+    std::size_t GetSize() const { return m_size; }
+    /// Numbers, indexes and enumerations of both kinds.
+    bool IsNumeric() const;
+
+    std::int8_t GetInt8() const;
+    std::int16_t GetInt16() const;
+    std::int32_t GetInt32() const;
+    std::uint8_t GetUInt8() const;
+    std::uint16_t GetUInt16() const;
+    std::uint32_t GetUInt32() const;
+    float GetFloat() const;
+    /// Any number.
+    double GetDouble() const;
+
+    void SetInt8(std::int8_t value);
+    void SetInt16(std::int16_t value);
+    void SetInt32(std::int32_t value);
+    void SetUInt8(std::uint8_t value);
+    void SetUInt16(std::uint16_t value);
+    void SetUInt32(std::uint32_t value);
+    void SetFloat(float value);
+    void SetDouble(double value);
+
+    ValueBytes GetBytes(ImageView view = ImageView::Stored) const;
+    /// Changes the working view as a setter does.
+    void EditBytes(std::span<const std::uint8_t> bytes);
+    /// Changes both views and runs nothing. Answers whether the stored value was another.
+    bool SetBytes(std::span<const std::uint8_t> bytes);
+
+    /// Whether the stored values are the same.
+    bool Equals(const CValueWrapper& other) const;
+
+    bool IsEditUnchanged() const;
+    /// Stores the edited value of this one parameter, so that the next request carries it.
+    void CommitEdit();
+    /// Brings the stored value of this one parameter back.
+    void RevertEdit();
+
+private:
+    std::int64_t GetInteger() const;
+    void SetInteger(std::int64_t value);
+    void CopyBytes(ImageView from, ImageView to);
+
+    IVirtualMemory& m_memory;
+    const ValueTypeInfo& m_type;
+    const std::size_t m_size;
+    const std::size_t m_offset;
+    const std::int32_t m_parameterId;
+};

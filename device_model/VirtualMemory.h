@@ -1,0 +1,83 @@
+#pragma once
+
+#include "device_model/IVirtualMemory.h"
+
+#include <atomic>
+#include <map>
+#include <optional>
+#include <string>
+
+class ICommonServices;
+
+class CVirtualMemory : public IVirtualMemory
+{
+public:
+    CVirtualMemory(ICommonServices& services, std::u16string name, DataSetKind kind);
+    ~CVirtualMemory() override;
+
+    void BeginEdit() override;
+    bool CancelEdit() override;
+    bool ApplyEdit() override;
+    bool HasEditChanges() const override;
+    bool IsModified() const override { return m_isModified; }
+    void ResetModified() override { m_isModified = false; }
+
+    CParameterBase& RegisterParameter(std::unique_ptr<CParameterBase> parameter) override;
+    bool HasParameter(std::int32_t id) const override { return FindParameter(id) != nullptr; }
+    CParameterBase* FindParameter(std::int32_t id) const override;
+    CParameterBase* GetParameter(std::int32_t id) const override;
+    CPrimitiveParameter& GetPrimitiveParameter(std::int32_t id) const override;
+    CPrimitiveParameter& GetNumericParameter(std::int32_t id) const override;
+
+    std::size_t ReserveBytes(std::size_t size) override;
+    void ReadBytes(ImageView view, std::size_t offset, std::span<std::uint8_t> target) const override;
+    bool WriteBytes(ImageView view, std::size_t offset, std::span<const std::uint8_t> bytes) override;
+    CBinaryBuffer GetImage(ImageView view) const override;
+    void SetImage(ImageView view, CBinaryBuffer image) override;
+    Threading::CCriticalSection* GetLock() const override;
+
+    void SetParameterRawValue(std::int32_t id, std::span<const std::uint8_t> bytes) override;
+    void NotifyValueChanged(std::int32_t id) override;
+    void RunUpdaters() override;
+    void Notify(UpdateCode code, std::int32_t id) override;
+    void SetUIManager(IUIManager* manager) override { m_uiManager = manager; }
+    void AddControlKey(Text controlKey) override { m_controlKeys.push_back(std::move(controlKey)); }
+    const std::vector<Text>& GetControlKeys() const override { return m_controlKeys; }
+    void SetNotificationFilter(const INotificationFilter* filter) override { m_filter = filter; }
+
+    std::vector<std::int32_t> GetRegisteredParameterIds() const override;
+    std::vector<std::int32_t> GetReadableParameterIds() const override;
+    std::vector<std::int32_t> GetParameterIdsWithUpdaters() const override;
+    std::vector<std::int32_t> GetEditedParameterIds() const override;
+    std::vector<std::int32_t> GetDifferingParameterIds(const IVirtualMemory& other) const override;
+
+    std::u16string_view GetName() const override { return m_name; }
+    DataSetKind GetDataSetKind() const override { return m_kind; }
+    DataSetId GetDataSetId() const override { return m_id; }
+    void SetOwner(IParameters& owner, DataSetId id) override;
+
+private:
+    template <typename Condition>
+    std::vector<std::int32_t> CollectPrimitiveIds(Condition condition) const;
+    const CBinaryBuffer& WorkingImage() const { return m_editCopy ? *m_editCopy : m_image; }
+
+    ICommonServices& m_services;
+    const std::u16string m_name;
+    const DataSetKind m_kind;
+    DataSetId m_id = DataSetId::None;
+    IParameters* m_owner = nullptr;
+
+    /// All that were ever registered, in order: callers may still hold one whose id another has taken.
+    std::vector<std::unique_ptr<CParameterBase>> m_registered;
+    std::map<std::int32_t, CParameterBase*> m_parameters;
+
+    CBinaryBuffer m_image;
+    std::optional<CBinaryBuffer> m_editCopy;
+    /// An image is never shorter than the values that lie in it.
+    std::size_t m_layoutSize = 0;
+    std::atomic<bool> m_isModified = false;
+
+    std::atomic<IUIManager*> m_uiManager = nullptr;
+    std::vector<Text> m_controlKeys;
+    std::atomic<const INotificationFilter*> m_filter = nullptr;
+};
