@@ -1,10 +1,82 @@
 #pragma once
 
+#include "platform/com/ComError.h"
+#include "platform/text/Numbers.h"
 #include "platform/text/Text.h"
 
+#include <chrono>
+#include <concepts>
 #include <cstdint>
+#include <type_traits>
+#include <utility>
 #include <variant>
+
+namespace VariantValue {
+
+/// What a node without a value answers; unlike an empty value it has no text either.
+struct Null
+{
+    friend bool operator==(Null, Null) = default;
+};
+
+struct Currency
+{
+    std::int64_t tenThousandths = 0;
+    friend bool operator==(Currency, Currency) = default;
+};
+
+struct Date
+{
+    double daysSince1899_12_30 = 0;
+    friend bool operator==(Date, Date) = default;
+};
+
+struct Error
+{
+    HRESULT result = S_OK;
+    friend bool operator==(Error, Error) = default;
+};
+
+} // namespace VariantValue
 
 /// A value whose kind is settled only between the one who gives it and the one who takes it.
 using Variant = std::variant<std::monostate, Text, bool, std::int8_t, std::uint8_t, std::int16_t, std::uint16_t,
-                             std::int32_t, std::uint32_t, std::int64_t, std::uint64_t, float, double>;
+                             std::int32_t, std::uint32_t, std::int64_t, std::uint64_t, float, double,
+                             VariantValue::Null, VariantValue::Currency, VariantValue::Date, VariantValue::Error>;
+
+// The conversions throw a `ComError`: DISP_E_TYPEMISMATCH where there is no sense in them, DISP_E_OVERFLOW when the
+// value doesn't fit.
+
+/// An empty value is an empty text. Truth values are "-1" and "0".
+Text ToText(const Variant& value);
+
+/// Reads the text of a calendar date, "2024-03-09".
+std::chrono::year_month_day ToDate(const Variant& value);
+
+/// A text must be a number as a whole. Reals don't become integers.
+template <typename Number>
+Number ToNumber(const Variant& value)
+{
+    const auto convert = [](const auto& held) -> Number {
+        using Held = std::remove_cvref_t<decltype(held)>;
+        if constexpr (std::same_as<Held, std::monostate>) {
+            return 0;
+        } else if constexpr (std::same_as<Held, Text>) {
+            const auto number = ParseNumber<Number>(held);
+            if (!number)
+                throw ComError(number.error == std::errc::result_out_of_range ? DISP_E_OVERFLOW : DISP_E_TYPEMISMATCH);
+            return number.value;
+        } else if constexpr (std::same_as<Held, bool>) {
+            return held ? 1 : 0;
+        } else if constexpr (std::integral<Held> && std::integral<Number>) {
+            if (!std::in_range<Number>(held))
+                throw ComError(DISP_E_OVERFLOW);
+            return static_cast<Number>(held);
+        } else if constexpr (std::is_arithmetic_v<Held> && std::floating_point<Number>) {
+            return static_cast<Number>(held);
+        } else {
+            throw ComError(DISP_E_TYPEMISMATCH);
+        }
+    };
+    return std::visit(convert, value);
+}
