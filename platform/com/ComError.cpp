@@ -1,5 +1,6 @@
 #include "platform/com/ComError.h"
 
+#include "platform/com/ErrorInfo.h"
 #include "platform/text/Format.h"
 
 #include <utility>
@@ -29,6 +30,8 @@ constexpr ResultText ResultTexts[] = {
     {REGDB_E_CLASSNOTREG, u"Class not registered"},
     {CO_E_NOTINITIALIZED, u"The thread has not joined an apartment."},
     {CO_E_CLASSSTRING, u"Invalid class string"},
+    {CO_E_DLLNOTFOUND, u"The library of the class can't be loaded."},
+    {CO_E_ERRORINDLL, u"The library of the class doesn't offer its classes."},
     {DISP_E_TYPEMISMATCH, u"Type mismatch."},
     {DISP_E_OVERFLOW, u"Out of present range."},
 };
@@ -36,9 +39,7 @@ constexpr ResultText ResultTexts[] = {
 } // namespace
 
 ComError::ComError(HRESULT result, Text description, Text source)
-    : m_result(result)
-    , m_description(std::move(description))
-    , m_source(std::move(source))
+    : m_result(result), m_description(std::move(description)), m_source(std::move(source))
 {
 }
 
@@ -55,6 +56,10 @@ Text ComError::ErrorMessage() const
 
 void ThrowIfFailed(HRESULT result)
 {
-    if (Failed(result))
-        throw ComError(result);
+    if (!Failed(result))
+        return;
+    // An older failure, which nobody asked about, may have left its information behind.
+    if (const auto info = TakeErrorInfo(); info && info->result == result)
+        throw ComError(result, info->description, info->source);
+    throw ComError(result);
 }

@@ -26,5 +26,5 @@ private:
     Text m_source;
 };
 
-/// Throws a `ComError` when the result is a failure.
+/// Throws a `ComError` when the result is a failure, with the error information that the failing side has left.
 void ThrowIfFailed(HRESULT result);

@@ -1,0 +1,196 @@
+#include "platform/com/ClassRegistry.h"
+
+#include "platform/text/Utf8.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <dlfcn.h>
+#include <fstream>
+#include <system_error>
+
+namespace {
+
+// The file holds a block for each class: its identifier as a heading, then lines like "library=/usr/lib/libthing.so".
+constexpr std::string_view Name = "name";
+constexpr std::string_view ProgId = "progId";
+constexpr std::string_view VersionIndependentProgId = "versionIndependentProgId";
+constexpr std::string_view Library = "library";
+constexpr std::string_view Category = "category";
+
+std::filesystem::path DefaultFile()
+{
+    if (const char* file = std::getenv("ZVQ50_CLASS_REGISTRY"))
+        return file;
+    if (const char* dataFolder = std::getenv("XDG_DATA_HOME"); dataFolder && *dataFolder)
+        return std::filesystem::path(dataFolder) / "zvq50/classes";
+    const char* home = std::getenv("HOME");
+    return std::filesystem::path(home ? home : "/tmp") / ".local/share/zvq50/classes";
+}
+
+void ReadValue(std::string_view line, RegisteredClass& target)
+{
+    const std::size_t end = line.find('=');
+    if (end == std::string_view::npos)
+        return;
+    const std::string_view key = line.substr(0, end);
+    const std::string_view value = line.substr(end + 1);
+    if (key == Name)
+        target.name = FromUtf8(value);
+    else if (key == ProgId)
+        target.progId = FromUtf8(value);
+    else if (key == VersionIndependentProgId)
+        target.versionIndependentProgId = FromUtf8(value);
+    else if (key == Library)
+        target.library = value;
+    else if (key == Category)
+        target.categories.push_back(Guid::Parse(FromUtf8(value)).value_or(Guid{}));
+}
+
+void Write(std::ostream& file, const RegisteredClass& entry)
+{
+    const auto writeLine = [&](std::string_view key, std::string_view value) { file << key << '=' << value << '\n'; };
+    file << ToUtf8(entry.classId.ToString()) << '\n';
+    writeLine(Name, ToUtf8(entry.name));
+    writeLine(ProgId, ToUtf8(entry.progId));
+    writeLine(VersionIndependentProgId, ToUtf8(entry.versionIndependentProgId));
+    writeLine(Library, entry.library.native());
+    for (const Guid& category : entry.categories)
+        writeLine(Category, ToUtf8(category.ToString()));
+}
+
+ComPtr<IClassFactory> LoadFactory(const std::filesystem::path& library, const Guid& classId)
+{
+    // Names stay apart, as all such libraries export the same ones. A library stays loaded to the end of the process:
+    // its threads may still run its code when its last object has gone.
+    void* const module = dlopen(library.c_str(), RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE);
+    if (!module)
+        throw ComError(CO_E_DLLNOTFOUND, FromUtf8(dlerror()));
+
+    using GetClassObject = HRESULT (*)(const Guid& classId, const Guid& iid, void** object);
+    const auto getClassObject = reinterpret_cast<GetClassObject>(dlsym(module, "DllGetClassObject"));
+    if (!getClassObject)
+        throw ComError(CO_E_ERRORINDLL, FromUtf8(dlerror()));
+
+    void* factory = nullptr;
+    ThrowIfFailed(getClassObject(classId, IClassFactory::Iid, &factory));
+    return ComPtr<IClassFactory>::Attach(static_cast<IClassFactory*>(factory));
+}
+
+} // namespace
+
+ClassRegistry::ClassRegistry() : m_file(DefaultFile()) {}
+
+ClassRegistry& ClassRegistry::Instance()
+{
+    // Never destroyed: threads may still use it while the process ends.
+    static ClassRegistry& registry = *new ClassRegistry;
+    return registry;
+}
+
+void ClassRegistry::SetFile(std::filesystem::path file)
+{
+    const std::lock_guard lock(m_lock);
+    m_file = std::move(file);
+}
+
+void ClassRegistry::Register(const RegisteredClass& newClass)
+{
+    Replace(newClass.classId, &newClass);
+}
+
+void ClassRegistry::Unregister(const Guid& classId)
+{
+    Replace(classId, nullptr);
+}
+
+void ClassRegistry::Replace(const Guid& classId, const RegisteredClass* newClass)
+{
+    const std::lock_guard lock(m_lock);
+    std::vector<RegisteredClass> classes = Read();
+    std::erase_if(classes, [&](const RegisteredClass& entry) { return entry.classId == classId; });
+    if (newClass)
+        classes.push_back(*newClass);
+
+    // Other processes read the old file or the new one, never a half.
+    std::filesystem::create_directories(m_file.parent_path());
+    const std::filesystem::path newFile = m_file.native() + ".new";
+    {
+        std::ofstream file(newFile);
+        for (const RegisteredClass& entry : classes)
+            Write(file, entry);
+        file.close();
+        if (!file)
+            throw std::system_error(errno, std::generic_category(), newFile);
+    }
+    std::filesystem::rename(newFile, m_file);
+}
+
+std::vector<RegisteredClass> ClassRegistry::Read() const
+{
+    std::vector<RegisteredClass> classes;
+    std::ifstream file(m_file);
+    for (std::string line; std::getline(file, line);) {
+        if (line.find('=') == std::string::npos)
+            classes.emplace_back().classId = Guid::Parse(FromUtf8(line)).value_or(Guid{});
+        else if (!classes.empty())
+            ReadValue(line, classes.back());
+    }
+    // A damaged heading costs its class alone.
+    std::erase_if(classes, [](const RegisteredClass& entry) { return entry.classId.IsNull(); });
+    return classes;
+}
+
+std::vector<RegisteredClass> ClassRegistry::FindAll(const std::function<bool(const RegisteredClass&)>& matches) const
+{
+    const std::lock_guard lock(m_lock);
+    std::vector<RegisteredClass> classes = Read();
+    std::erase_if(classes, std::not_fn(matches));
+    return classes;
+}
+
+std::optional<RegisteredClass> ClassRegistry::Find(const Guid& classId) const
+{
+    const auto found = FindAll([&](const RegisteredClass& entry) { return entry.classId == classId; });
+    return found.empty() ? std::nullopt : std::optional(found.front());
+}
+
+std::optional<RegisteredClass> ClassRegistry::Find(std::u16string_view progId) const
+{
+    // The last one registered is the newest.
+    const auto found = FindAll([&](const RegisteredClass& entry) {
+        return entry.progId == progId || entry.versionIndependentProgId == progId;
+    });
+    return found.empty() ? std::nullopt : std::optional(found.back());
+}
+
+std::vector<RegisteredClass> ClassRegistry::FindCategory(const Guid& category) const
+{
+    return FindAll([&](const RegisteredClass& entry) { return std::ranges::count(entry.categories, category) > 0; });
+}
+
+void ClassRegistry::AddBuiltIn(const Guid& classId, ObjectCreator creator)
+{
+    const std::lock_guard lock(m_lock);
+    m_builtIn[classId] = creator;
+}
+
+void* ClassRegistry::CreateInstance(const Guid& classId, const Guid& iid)
+{
+    const ComPtr<IClassFactory> factory = GetFactory(classId);
+    void* object = nullptr;
+    ThrowIfFailed(factory->CreateInstance(nullptr, iid, &object));
+    return object;
+}
+
+ComPtr<IClassFactory> ClassRegistry::GetFactory(const Guid& classId) const
+{
+    {
+        const std::lock_guard lock(m_lock);
+        if (const auto builtIn = m_builtIn.find(classId); builtIn != m_builtIn.end())
+            return MakeCom<ClassFactory>(builtIn->second);
+    }
+    const auto entry = Find(classId);
+    if (!entry)
+        throw ComError(REGDB_E_CLASSNOTREG);
+    return LoadFactory(entry->library, classId);
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "platform/com/ClassFactory.h"
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+/// A class that a library offers to others.
+struct RegisteredClass
+{
+    Guid classId;
+    /// For people.
+    std::u16string name;
+    /// The name for programs, with the version of the class: "VarnetZorvikQ50.DTMCore.1".
+    std::u16string progId;
+    /// The same without the version; the newest one answers to it.
+    std::u16string versionIndependentProgId;
+    std::filesystem::path library;
+    std::vector<Guid> categories;
+
+    friend bool operator==(const RegisteredClass&, const RegisteredClass&) = default;
+};
+
+/// Knows which library holds which class, and creates their objects. Any thread may use it.
+///
+/// It is a small text file of the user's: that which the environment variable ZVQ50_CLASS_REGISTRY names, else
+/// `zvq50/classes` in his data folder. A library names itself there when it is installed.
+class ClassRegistry
+{
+public:
+    static ClassRegistry& Instance();
+
+    /// For tests.
+    void SetFile(std::filesystem::path file);
+
+    /// Takes the place of an earlier entry of the class. Throws `std::system_error` when the file can't be written.
+    void Register(const RegisteredClass& newClass);
+    void Unregister(const Guid& classId);
+
+    std::optional<RegisteredClass> Find(const Guid& classId) const;
+    /// By either of its two names.
+    std::optional<RegisteredClass> Find(std::u16string_view progId) const;
+    std::vector<RegisteredClass> FindCategory(const Guid& category) const;
+
+    /// A class that needs no library, as it is a part of this process. It goes before a registered one.
+    void AddBuiltIn(const Guid& classId, ObjectCreator creator);
+
+    /// Throws a `ComError` when there is no such class, or its library fails.
+    template <typename Interface>
+    ComPtr<Interface> CreateInstance(const Guid& classId)
+    {
+        return ComPtr<Interface>::Attach(static_cast<Interface*>(CreateInstance(classId, Interface::Iid)));
+    }
+
+private:
+    ClassRegistry();
+
+    void* CreateInstance(const Guid& classId, const Guid& iid);
+    ComPtr<IClassFactory> GetFactory(const Guid& classId) const;
+    std::vector<RegisteredClass> FindAll(const std::function<bool(const RegisteredClass&)>& matches) const;
+    std::vector<RegisteredClass> Read() const;
+    void Replace(const Guid& classId, const RegisteredClass* newClass);
+
+    mutable std::mutex m_lock;
+    std::filesystem::path m_file;
+    std::map<Guid, ObjectCreator> m_builtIn;
+};

@@ -1,0 +1,258 @@
+#include "platform/threads/Apartment.h"
+
+#include "platform/threads/Clock.h"
+
+#include <algorithm>
+#include <exception>
+#include <utility>
+
+namespace Threading {
+
+namespace {
+
+LogicalThreadId NewThreadId()
+{
+    static std::atomic<std::uint64_t> last = 0;
+    return LogicalThreadId{++last};
+}
+
+/// Kept apart from the thread's apartment: objects may be released after that has gone.
+thread_local LogicalThreadId ownIdOfThread = LogicalThreadId::None;
+
+} // namespace
+
+/// A call whose caller waits for it; it lives on the caller's stack.
+struct Apartment::PendingCall
+{
+    enum class State
+    {
+        Pending,
+        Served,
+        Refused,
+    };
+
+    const std::function<void()>& function;
+    std::shared_ptr<Apartment> caller;
+    LogicalThreadId chain;
+    std::exception_ptr failure = nullptr;
+    std::atomic<State> state = State::Pending;
+
+    void Run()
+    {
+        Apartment& thread = *Current();
+        const LogicalThreadId interrupted = std::exchange(thread.m_chain, chain);
+        try {
+            function();
+        } catch (...) {
+            failure = std::current_exception();
+        }
+        thread.m_chain = interrupted;
+    }
+
+    void End(Fate fate)
+    {
+        if (fate == Fate::Served)
+            Run();
+
+        // From the moment when the state says so, the caller may go on, and this object is gone.
+        const std::shared_ptr<Apartment> waiting = std::move(caller);
+        state = fate == Fate::Served ? State::Served : State::Refused;
+        waiting->Wake();
+    }
+};
+
+struct Apartment::OfThread
+{
+    std::shared_ptr<Apartment> apartment = std::make_shared<Apartment>();
+    ~OfThread() { apartment->m_hasEnded = true; }
+};
+
+LogicalThreadId GetCurrentLogicalThreadId()
+{
+    return Apartment::Current()->m_chain;
+}
+
+const std::shared_ptr<Apartment>& Apartment::Current()
+{
+    thread_local const OfThread own;
+    return own.apartment;
+}
+
+Apartment::Apartment() : m_ownId(NewThreadId()), m_chain(m_ownId)
+{
+    ownIdOfThread = m_ownId;
+}
+
+bool Apartment::IsCurrent() const
+{
+    return ownIdOfThread == m_ownId;
+}
+
+bool Apartment::Call(const std::function<void()>& function)
+{
+    if (IsCurrent()) {
+        function();
+        return true;
+    }
+
+    Apartment& caller = *Current();
+    PendingCall call{function, Current(), caller.m_chain};
+    if (!Enqueue([&call](Fate fate) { call.End(fate); }))
+        return false;
+
+    caller.WaitUntil([&call] { return call.state != PendingCall::State::Pending; }, Forever);
+    if (call.failure)
+        std::rethrow_exception(call.failure);
+    return call.state == PendingCall::State::Served;
+}
+
+bool Apartment::Post(std::function<void()> function)
+{
+    return Enqueue([function = std::move(function)](Fate fate) noexcept {
+        if (fate == Fate::Served)
+            function();
+    });
+}
+
+void Apartment::Wake()
+{
+    std::unique_lock lock(m_lock);
+    m_isWoken = true;
+    Notify(std::move(lock));
+}
+
+bool Apartment::Enqueue(Delivery delivery)
+{
+    std::unique_lock lock(m_lock);
+    if (!m_isJoined)
+        return false;
+    m_deliveries.push_back(std::move(delivery));
+    Notify(std::move(lock));
+    return true;
+}
+
+void Apartment::Notify(std::unique_lock<std::mutex> lock)
+{
+    const std::shared_ptr<IEventLoop> eventLoop = m_eventLoop;
+    lock.unlock();
+    if (eventLoop)
+        eventLoop->Wake();
+    else
+        m_arrival.notify_one();
+}
+
+bool Apartment::WaitUntil(const std::function<bool()>& isOver, std::chrono::milliseconds timeout) noexcept
+{
+    const bool isEndless = timeout == Forever;
+    const std::chrono::milliseconds deadline = isEndless ? Forever : GetClock().Now() + timeout;
+    while (!isOver()) {
+        const bool hasServed = ServeNext();
+        if (!isEndless && GetClock().Now() >= deadline)
+            return isOver();
+        if (!hasServed)
+            Block(isEndless ? Forever : GetClock().BlockingTime(deadline));
+    }
+    return true;
+}
+
+void Apartment::Block(std::chrono::milliseconds longest)
+{
+    std::unique_lock lock(m_lock);
+    if (const std::shared_ptr<IEventLoop> eventLoop = m_eventLoop) {
+        lock.unlock();
+        eventLoop->ProcessEvents(longest);
+        return;
+    }
+
+    const auto hasArrived = [this] { return m_isWoken || !m_deliveries.empty(); };
+    if (longest == Forever)
+        m_arrival.wait(lock, hasArrived);
+    else
+        m_arrival.wait_for(lock, longest, hasArrived);
+    m_isWoken = false;
+}
+
+bool Apartment::ServeNext()
+{
+    std::unique_lock lock(m_lock);
+    if (m_deliveries.empty())
+        return false;
+    const Delivery delivery = std::move(m_deliveries.front());
+    m_deliveries.pop_front();
+    lock.unlock();
+
+    delivery(Fate::Served);
+    return true;
+}
+
+void Apartment::ServeCalls()
+{
+    while (ServeNext()) {
+    }
+}
+
+void Apartment::Pump()
+{
+    ServeCalls();
+    std::unique_lock lock(m_lock);
+    const std::shared_ptr<IEventLoop> eventLoop = m_eventLoop;
+    lock.unlock();
+    if (eventLoop)
+        eventLoop->ProcessEvents(std::chrono::milliseconds::zero());
+}
+
+void Apartment::SetEventLoop(std::shared_ptr<IEventLoop> eventLoop)
+{
+    std::unique_lock lock(m_lock);
+    m_eventLoop.swap(eventLoop);
+    // What came before would otherwise lie there until the next call arrives.
+    Notify(std::move(lock));
+}
+
+Apartment::HeldObject Apartment::Hold(ComPtr<IUnknown> object)
+{
+    if (m_joinCount == 0)
+        throw ComError(CO_E_NOTINITIALIZED);
+    return *m_heldObjects.insert(std::make_shared<ComPtr<IUnknown>>(std::move(object))).first;
+}
+
+void Apartment::Drop(HeldObject object)
+{
+    const auto release = [this, object = std::move(object)] {
+        m_heldObjects.erase(object);
+        *object = nullptr;
+    };
+    // A thread that has left has released all its objects.
+    if (IsCurrent())
+        release();
+    else
+        Post(release);
+}
+
+void Apartment::Join()
+{
+    if (m_joinCount++ > 0)
+        return;
+    const std::lock_guard lock(m_lock);
+    m_isJoined = true;
+}
+
+void Apartment::Leave()
+{
+    if (--m_joinCount > 0)
+        return;
+
+    std::deque<Delivery> refused;
+    {
+        const std::lock_guard lock(m_lock);
+        m_isJoined = false;
+        refused.swap(m_deliveries);
+    }
+    for (const Delivery& delivery : refused)
+        delivery(Fate::Refused);
+
+    for (const HeldObject& object : std::exchange(m_heldObjects, {}))
+        *object = nullptr;
+}
+
+} // namespace Threading

@@ -1,0 +1,126 @@
+#pragma once
+
+#include "platform/com/ComPtr.h"
+#include "platform/threads/EventLoop.h"
+
+#include <atomic>
+#include <condition_variable>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <unordered_set>
+
+namespace Threading {
+
+/// Names a chain of calls by the thread that began it, whatever threads it runs through.
+enum class LogicalThreadId : std::uint64_t
+{
+    None = 0,
+};
+
+LogicalThreadId GetCurrentLogicalThreadId();
+
+/// What other threads have of a thread: the queue in which their calls arrive.
+///
+/// Every thread has one. It takes calls while the thread is joined (see `ApartmentScope`), and the thread serves them
+/// whenever it waits.
+class Apartment
+{
+public:
+    /// An object of this thread that others hold. Only this thread looks into it, and empties it when it leaves.
+    using HeldObject = std::shared_ptr<ComPtr<IUnknown>>;
+
+    /// That of the calling thread.
+    static const std::shared_ptr<Apartment>& Current();
+
+    Apartment();
+    Apartment(const Apartment&) = delete;
+    Apartment& operator=(const Apartment&) = delete;
+
+    // For any thread.
+
+    /// Runs the function on this thread and returns when it has ended; what it throws arrives at the caller. Meanwhile
+    /// the caller's thread serves calls itself. False when this thread takes no calls any more: nothing was run then.
+    bool Call(const std::function<void()>& function);
+
+    /// Has the function run on this thread later, and returns at once. The function must not throw. One that is still
+    /// queued when the thread leaves is destroyed there instead.
+    bool Post(std::function<void()> function);
+
+    /// Has a wait of this thread look again whether it is over.
+    void Wake();
+
+    /// Releases the object on this thread.
+    void Drop(HeldObject object);
+
+    bool IsCurrent() const;
+    bool HasEnded() const { return m_hasEnded; }
+
+    // For this thread alone.
+
+    HeldObject Hold(ComPtr<IUnknown> object);
+
+    /// THE wait: serves calls until the condition holds or the time is up; answers whether it holds. Whoever makes it
+    /// hold calls `Wake` afterwards.
+    bool WaitUntil(const std::function<bool()>& isOver, std::chrono::milliseconds timeout) noexcept;
+
+    /// Serves the calls that have arrived, then lets the event loop handle what is there.
+    void Pump();
+    void ServeCalls();
+
+    /// Joins the loop of a UI toolkit to this thread's waits; null takes it away.
+    void SetEventLoop(std::shared_ptr<IEventLoop> eventLoop);
+
+private:
+    friend class ApartmentScope;
+    friend LogicalThreadId GetCurrentLogicalThreadId();
+    struct PendingCall;
+    struct OfThread;
+
+    enum class Fate
+    {
+        Served,
+        /// The thread has left before.
+        Refused,
+    };
+    using Delivery = std::function<void(Fate)>;
+
+    void Join();
+    void Leave();
+
+    bool Enqueue(Delivery delivery);
+    bool ServeNext();
+    void Block(std::chrono::milliseconds longest);
+    void Notify(std::unique_lock<std::mutex> lock);
+
+    const LogicalThreadId m_ownId;
+    std::atomic<bool> m_hasEnded = false;
+
+    std::mutex m_lock;
+    std::condition_variable m_arrival;
+    std::deque<Delivery> m_deliveries;
+    std::shared_ptr<IEventLoop> m_eventLoop;
+    bool m_isJoined = false;
+    bool m_isWoken = false;
+
+    // Touched by this thread alone.
+    LogicalThreadId m_chain;
+    std::uint32_t m_joinCount = 0;
+    std::unordered_set<HeldObject> m_heldObjects;
+};
+
+/// Joins the calling thread for the life of the object: from now on its objects can be called from other threads.
+///
+/// When the outermost ends, the thread lets go of all its objects that others hold, and later calls fail.
+class ApartmentScope
+{
+public:
+    ApartmentScope() { Apartment::Current()->Join(); }
+    ~ApartmentScope() { Apartment::Current()->Leave(); }
+    ApartmentScope(const ApartmentScope&) = delete;
+    ApartmentScope& operator=(const ApartmentScope&) = delete;
+};
+
+} // namespace Threading

@@ -1,0 +1,39 @@
+#include "platform/threads/Clock.h"
+
+#include "platform/threads/Wait.h"
+
+#include <atomic>
+
+namespace {
+
+std::atomic<Clock*> replacement = nullptr;
+
+} // namespace
+
+std::chrono::milliseconds Clock::Now() const
+{
+    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch());
+}
+
+std::int64_t Clock::UnixSeconds() const
+{
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::seconds>(now).count();
+}
+
+void Clock::Sleep(std::chrono::milliseconds duration)
+{
+    WaitWithMessagePump({}, duration);
+}
+
+Clock& GetClock()
+{
+    static Clock systemClock;
+    Clock* const clock = replacement.load();
+    return clock ? *clock : systemClock;
+}
+
+void SetClock(Clock* clock)
+{
+    replacement = clock;
+}

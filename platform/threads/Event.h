@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/threads/Waitable.h"
+
+namespace Threading {
+
+/// A signal from one thread to others.
+class CEvent : public Waitable
+{
+public:
+    enum class Mode
+    {
+        /// One waiter takes the signal.
+        AutoReset,
+        /// The signal stays, for all waiters, until `Reset`.
+        ManualReset,
+    };
+
+    explicit CEvent(Mode mode, bool isSignalled = false) : m_mode(mode), m_isSignalled(isSignalled) {}
+
+    void Set()
+    {
+        const std::lock_guard lock(m_lock);
+        m_isSignalled = true;
+        WakeWaiters();
+    }
+    void Reset()
+    {
+        const std::lock_guard lock(m_lock);
+        m_isSignalled = false;
+    }
+
+protected:
+    bool TakeSignal() override
+    {
+        const bool wasSignalled = m_isSignalled;
+        if (m_mode == Mode::AutoReset)
+            m_isSignalled = false;
+        return wasSignalled;
+    }
+
+private:
+    const Mode m_mode;
+    bool m_isSignalled;
+};
+
+} // namespace Threading

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/threads/Clock.h"
+#include "platform/threads/Waitable.h"
+
+#include <cstdint>
+#include <memory>
+
+namespace Threading {
+
+/// A lock that belongs to the thread that took it, which may take it again. One whose owner has ended is free.
+class CMutex : public Waitable
+{
+public:
+    /// Answers whether the calling thread has the mutex now.
+    bool Wait(std::chrono::milliseconds timeout);
+
+    /// Gives back what one `Wait` took. A thread that doesn't own the mutex changes nothing.
+    void Release();
+
+protected:
+    bool TakeSignal() override;
+
+private:
+    std::shared_ptr<Apartment> m_owner;
+    std::uint32_t m_depth = 0;
+};
+
+} // namespace Threading

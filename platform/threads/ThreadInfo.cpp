@@ -1,0 +1,52 @@
+#include "platform/threads/ThreadInfo.h"
+
+#include <system_error>
+#include <thread>
+#include <utility>
+
+namespace Threading {
+
+struct ThreadInfo::Thread
+{
+    /// Shared with the thread, which may outlive this.
+    std::shared_ptr<CEvent> end = std::make_shared<CEvent>(CEvent::Mode::ManualReset);
+    std::thread thread;
+
+    ~Thread()
+    {
+        if (!thread.joinable())
+            return;
+        if (end->TryTake())
+            thread.join(); // It is through in a moment, and gives back its memory then.
+        else
+            thread.detach();
+    }
+};
+
+ThreadInfo ThreadInfo::Start(std::function<void()> function)
+{
+    auto started = std::make_shared<Thread>();
+    try {
+        started->thread = std::thread([function = std::move(function), end = started->end]() mutable noexcept {
+            std::exchange(function, nullptr)(); // What it holds is released before the end.
+            end->Set();
+        });
+    } catch (const std::system_error&) {
+        return {};
+    }
+    ThreadInfo info;
+    info.m_thread = std::move(started);
+    return info;
+}
+
+Waitable& ThreadInfo::GetHandle() const
+{
+    return *m_thread->end;
+}
+
+void ThreadInfo::Close()
+{
+    m_thread = nullptr;
+}
+
+} // namespace Threading

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/threads/Clock.h"
+#include "platform/threads/Waitable.h"
+
+#include <initializer_list>
+#include <optional>
+
+// Every wait in the system goes through these functions. They serve the calls that other threads make to objects of
+// the waiting thread, and keep its windows alive; what the user types or clicks meanwhile is lost on purpose.
+// Hold no lock that such a call may need.
+
+/// Answers the position of the first object whose signal was taken, or nothing when the time was up.
+std::optional<std::size_t> WaitWithMessagePump(std::initializer_list<Threading::Waitable*> objects,
+                                               std::chrono::milliseconds timeout = Forever);
+
+/// Answers whether the signal came in time.
+bool WaitForHandlePumping(Threading::Waitable& object, std::chrono::milliseconds timeout = Forever);
+
+/// Serves what has arrived, and returns.
+void PumpMessagesSkippingInput();

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/threads/Clock.h"
+
+#include <algorithm>
+#include <atomic>
+#include <mutex>
+#include <set>
+#include <thread>
+
+/// A clock that stands still until the test moves it. It is in force while it exists.
+///
+/// A sleep moves it on by itself and returns at once. A wait with a time limit ends when the test lets its time pass.
+class ManualClock : public Clock
+{
+public:
+    ManualClock() { SetClock(this); }
+    ~ManualClock() override { SetClock(nullptr); }
+
+    std::chrono::milliseconds Now() const override { return std::chrono::milliseconds(m_now); }
+    std::int64_t UnixSeconds() const override { return m_startOfUnixTime + m_now / 1000; }
+    void Sleep(std::chrono::milliseconds duration) override { Advance(duration); }
+
+    void Advance(std::chrono::milliseconds duration) { m_now += duration.count(); }
+
+    /// Waits until a thread waits with a time limit, and lets just that time pass: that of the first limit to come.
+    void AdvanceToNextDeadline()
+    {
+        for (;;) {
+            {
+                const std::lock_guard lock(m_lock);
+                const auto next = m_deadlines.upper_bound(m_now);
+                if (next != m_deadlines.end()) {
+                    m_now = *next;
+                    m_deadlines.clear();
+                    return;
+                }
+            }
+            std::this_thread::yield();
+        }
+    }
+
+    std::chrono::milliseconds BlockingTime(std::chrono::milliseconds deadline) override
+    {
+        const std::lock_guard lock(m_lock);
+        m_deadlines.insert(deadline.count());
+        return std::chrono::milliseconds(1);
+    }
+
+private:
+    const std::int64_t m_startOfUnixTime = 1'700'000'000;
+    std::atomic<std::int64_t> m_now = 1000;
+    std::mutex m_lock;
+    std::set<std::int64_t> m_deadlines;
+};
