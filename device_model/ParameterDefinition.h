@@ -134,6 +134,7 @@ struct GroupMember
 {
     std::int32_t number;
     std::int32_t parameterId;
+    // Text keys; a "*" in front stands for the name of the array or collection.
     std::u16string_view description = u"";
     std::u16string_view help = u"";
     /// Leads on when the parameter is itself an array or a collection.
