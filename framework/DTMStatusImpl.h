@@ -8,7 +8,6 @@
 #include <atomic>
 #include <chrono>
 #include <mutex>
-#include <optional>
 
 class CInternalPersistenceAdapter;
 class IDTMBaseCallback;
@@ -69,5 +68,5 @@ private:
     Text m_systemTag;
     Text m_statusText = u"";
     Text m_language;
-    std::optional<std::chrono::milliseconds> m_lastActivityNote;
+    std::chrono::steady_clock::time_point m_lastActivityNote{};
 };

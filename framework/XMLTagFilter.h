@@ -1,7 +1,5 @@
 #pragma once
 
-#include "platform/text/Text.h"
-
 #include <string>
 #include <string_view>
 
@@ -11,12 +9,12 @@
 class CXMLTagFilter
 {
 public:
-    explicit CXMLTagFilter(Text tag);
+    explicit CXMLTagFilter(std::u16string_view tag);
 
     std::u16string FilterParameterDocument(std::u16string_view xml) const;
     std::u16string FilterInformationDocument(std::u16string_view xml) const;
     std::u16string FilterFunctionsDocument(std::u16string_view xml) const;
 
 private:
-    Text m_tag;
+    std::u16string m_tag;
 };

@@ -1,8 +1,7 @@
 #include "positioner/parameters/ConsecutiveElements.h"
 #include "positioner/parameters/ParameterTables.h"
 
-namespace
-{
+namespace {
 
 constexpr GroupMember deviceVariables[] = {
     {0, 41000, u"*_0_Descr"},

@@ -4,8 +4,7 @@
 #include "positioner/parameters/Materials.h"
 #include "positioner/parameters/ParameterTables.h"
 
-namespace
-{
+namespace {
 
 using enum EValueType;
 using enum ParameterHandling;

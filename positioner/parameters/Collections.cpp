@@ -1,7 +1,6 @@
 #include "positioner/parameters/ParameterTables.h"
 
-namespace
-{
+namespace {
 
 // A member number stands for the same role in every collection: 0 is the value, 36 the assigned device variable.
 

@@ -1,7 +1,6 @@
 #include "positioner/parameters/ParameterTables.h"
 
-namespace
-{
+namespace {
 
 using enum EValueType;
 using enum ParameterHandling;

@@ -1,7 +1,6 @@
 #include "positioner/parameters/ParameterTables.h"
 
-namespace
-{
+namespace {
 
 constexpr ImageDefinition rows[] = {
     {60000, u"DeviceImage", u"DeviceImage_ImagePath"},

@@ -4,8 +4,7 @@
 #include <array>
 #include <utility>
 
-namespace
-{
+namespace {
 
 using enum EValueType;
 using enum ParameterHandling;

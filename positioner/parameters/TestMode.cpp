@@ -1,8 +1,7 @@
 #include "positioner/parameters/EnumerationValues.h"
 #include "positioner/parameters/ParameterTables.h"
 
-namespace
-{
+namespace {
 
 using enum EValueType;
 using enum ParameterHandling;

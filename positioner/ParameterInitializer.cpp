@@ -1,0 +1,71 @@
+#include "positioner/ParameterInitializer.h"
+
+#include "device_model/IVirtualMemory.h"
+#include "device_model/ParameterBase.h"
+#include "positioner/ParameterUpdaters.h"
+#include "positioner/parameters/ParameterTables.h"
+#include "runtime/BaseException.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+// The values of a stored instance lie in this order.
+constexpr std::array tables = {
+    &processValues, &alarmEnables,       &diagnostics,  &partialStrokeTest, &calibration,     &controlAndValve,
+    &configuration, &statusSimulation,   &histograms,   &testMode,          &methodVariables, &statusMap,
+    &codeTables,    &universalVariables, &deviceStatus, &loopAndRange,
+};
+
+// The indexes of the two logs, and texts that device methods write.
+constexpr std::int32_t silentParameters[] = {219, 405, 766, 767};
+
+} // namespace
+
+void CParameterInitializer::Initialize()
+try {
+    InitializeParameters();
+    InitializeCollections();
+    InitializeArrays();
+    InitializeImages();
+    AttachUpdaters(m_memory);
+    EnableChangeNotification();
+} catch (...) {
+    LogCurrentException(u"", SourceLocation(u"CParameterInitializer::Initialize"));
+}
+
+void CParameterInitializer::InitializeParameters()
+{
+    for (const auto* table : tables) {
+        for (const auto& definition : *table)
+            m_factory.CreateParameter(definition);
+    }
+}
+
+void CParameterInitializer::InitializeCollections()
+{
+    for (const auto& definition : collections)
+        m_factory.CreateCollectionParameter(definition);
+}
+
+void CParameterInitializer::InitializeArrays()
+{
+    for (const auto& definition : arrays)
+        m_factory.CreateHARTIndexArray(definition);
+}
+
+void CParameterInitializer::InitializeImages()
+{
+    for (const auto& definition : images)
+        m_factory.CreateImageParameter(definition);
+}
+
+void CParameterInitializer::EnableChangeNotification()
+{
+    for (const auto id : m_memory.GetRegisteredParameterIds()) {
+        auto* parameter = m_memory.FindParameter(id);
+        if (parameter->GetKind() == ParameterKind::Primitive && !std::ranges::count(silentParameters, id))
+            parameter->SetChangeNotification(true);
+    }
+}

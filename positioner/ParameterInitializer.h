@@ -1,0 +1,26 @@
+#pragma once
+
+#include "device_model/InitializerBases.h"
+#include "device_model/ParameterFactory.h"
+
+/// Creates the positioner's own parameters, and what leads to them.
+class CParameterInitializer final : public CParameterInitializerBase
+{
+public:
+    CParameterInitializer(IVirtualMemory& memory, ICommonServices* services)
+        : CParameterInitializerBase(memory, services), m_factory(memory, services)
+    {
+    }
+
+    /// Ends at the first failure, which is logged: the device model starts with what there is.
+    void Initialize() override;
+
+private:
+    void InitializeParameters();
+    void InitializeCollections();
+    void InitializeArrays();
+    void InitializeImages();
+    void EnableChangeNotification();
+
+    CParameterFactory m_factory;
+};

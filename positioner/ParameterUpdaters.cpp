@@ -1,0 +1,149 @@
+#include "positioner/ParameterUpdaters.h"
+
+#include "device_model/IVirtualMemory.h"
+#include "device_model/ImageParameter.h"
+#include "device_model/ListedValueParameter.h"
+#include "device_model/NumericParameter.h"
+#include "device_model/ParameterPath.h"
+#include "device_model/UpdaterBase.h"
+#include "positioner/parameters/EnumerationValues.h"
+
+namespace {
+
+enum ParameterId : std::int32_t
+{
+    vDevInfoParm00 = 238,
+    vDevInfoParm01 = 239,
+    vDevCalibParm00 = 243,
+    vDevCalibParm01 = 244,
+    vDevCfgParm0D = 321,
+    extended_fld_device_status = 700,
+    primary_variable_code = 762,
+    secondary_variable_code = 763,
+    tertiary_variable_code = 764,
+    quaternary_variable_code = 765,
+    primary_variable = 41018,
+    secondary_variable = 41019,
+    tertiary_variable = 41020,
+    quaternary_variable = 41021,
+    NE107_Icon = 60001,
+};
+
+std::uint32_t ValueIn(const IVirtualMemory& memory, ParameterId id)
+{
+    return memory.GetPrimitiveParameter(id).GetValueWrapper().GetUInt32();
+}
+
+/// Shows the category of NAMUR NE 107 that the device reports.
+class CUpdater_extended_fld_device_status final : public CUpdaterBase
+{
+public:
+    using CUpdaterBase::CUpdaterBase;
+
+    void Update() override
+    {
+        if (auto* icon = dynamic_cast<CImageParameter*>(m_memory.GetParameter(NE107_Icon)))
+            icon->SetImagePath(GetPath(ValueIn(m_memory, extended_fld_device_status)));
+    }
+
+private:
+    static const char16_t* GetPath(std::uint32_t status)
+    {
+        enum : std::uint32_t
+        {
+            MaintenanceRequired = 0x01,
+            Failure = 0x08,
+            OutOfSpec = 0x10,
+            FunctionCheck = 0x20,
+        };
+        switch (status & (MaintenanceRequired | Failure | OutOfSpec | FunctionCheck)) {
+        case Failure:
+            return u"NE107_Icon_ImagePath_0";
+        case MaintenanceRequired:
+            return u"NE107_Icon_ImagePath_1";
+        case OutOfSpec:
+            return u"NE107_Icon_ImagePath_2";
+        case FunctionCheck:
+            return u"NE107_Icon_ImagePath_3";
+        default: // none, or several at once
+            return u"NE107_Icon_ImagePath_4";
+        }
+    }
+};
+
+/// The two variants of the device decide together which of its two choices means what.
+class CUpdater_vDevInfoParm00 : public CUpdaterBase
+{
+public:
+    using CUpdaterBase::CUpdaterBase;
+
+    void Update() override
+    {
+        static constexpr CPossibleEnumValue swappedValues[] = {{0, u"*_1_EnumDescr"}, {1, u"*_0_EnumDescr"}};
+        static constexpr EnumValues straight = Choices<0, 1>;
+        static constexpr EnumValues swapped = swappedValues;
+
+        const bool isStraight = (ValueIn(m_memory, vDevInfoParm01) == 1) == (ValueIn(m_memory, vDevInfoParm00) == 50);
+        auto& choice = dynamic_cast<CListedValueParameter&>(m_memory.GetPrimitiveParameter(vDevCfgParm0D));
+        choice.SetEnumValues(isStraight ? straight : swapped);
+    }
+};
+
+/// The position sensor has 16 bits in one variant of the device, and 12 in the others.
+class CUpdater_vDevInfoParm01 final : public CUpdater_vDevInfoParm00
+{
+public:
+    using CUpdater_vDevInfoParm00::CUpdater_vDevInfoParm00;
+
+    void Update() override
+    {
+        static constexpr CNumericRange range12Bit{0, 4095};
+        static constexpr CNumericRange range16Bit{0, 65535};
+
+        const auto& range = ValueIn(m_memory, vDevInfoParm01) == 1 ? range16Bit : range12Bit;
+        for (const auto id : {vDevCalibParm01, vDevCalibParm00})
+            dynamic_cast<CNumericParameter&>(m_memory.GetNumericParameter(id)).SetRange(range);
+
+        CUpdater_vDevInfoParm00::Update();
+    }
+};
+
+/// Shows the value of the device variable that was assigned to a dynamic variable.
+class CUpdater_x_variable_code final : public CUpdaterBase
+{
+public:
+    CUpdater_x_variable_code(IVirtualMemory& memory, ParameterId dynamicVariable)
+        : CUpdaterBase(memory), m_dynamicVariable(dynamicVariable)
+    {
+    }
+
+    void Update() override
+    {
+        static constexpr IndexStep valueOfDeviceVariable[] = {36, 0};
+        auto* value = ResolveParameterPath(m_memory, m_dynamicVariable, valueOfDeviceVariable);
+        if (auto* primitive = dynamic_cast<CPrimitiveParameter*>(value))
+            primitive->SetVisible(true);
+    }
+
+private:
+    const ParameterId m_dynamicVariable;
+};
+
+template <typename Updater, typename... Arguments>
+void Attach(IVirtualMemory& memory, ParameterId id, Arguments... arguments)
+{
+    memory.GetPrimitiveParameter(id).AddUpdater(std::make_unique<Updater>(memory, arguments...));
+}
+
+} // namespace
+
+void AttachUpdaters(IVirtualMemory& memory)
+{
+    Attach<CUpdater_vDevInfoParm00>(memory, vDevInfoParm00);
+    Attach<CUpdater_vDevInfoParm01>(memory, vDevInfoParm01);
+    Attach<CUpdater_extended_fld_device_status>(memory, extended_fld_device_status);
+    Attach<CUpdater_x_variable_code>(memory, primary_variable_code, primary_variable);
+    Attach<CUpdater_x_variable_code>(memory, secondary_variable_code, secondary_variable);
+    Attach<CUpdater_x_variable_code>(memory, tertiary_variable_code, tertiary_variable);
+    Attach<CUpdater_x_variable_code>(memory, quaternary_variable_code, quaternary_variable);
+}
