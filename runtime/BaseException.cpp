@@ -1,6 +1,8 @@
 #include "runtime/BaseException.h"
 
 #include "interfaces/BaseExceptionAdapter.h"
+#include "platform/com/ClassRegistry.h"
+#include "platform/com/ErrorInfo.h"
 #include "platform/text/Format.h"
 #include "platform/text/Utf8.h"
 #include "runtime/DefaultErrorTexts.h"
@@ -89,6 +91,17 @@ void CBaseException::AddLocation(const SourceLocation& location)
 Text CBaseException::GetErrorTextKey() const
 {
     return GetLanguageSupport().GetErrorTextKey(m_code);
+}
+
+HRESULT CBaseException::SetErrorInfo(const Guid& classId, const Guid& interfaceId) const
+{
+    const HRESULT result = MakeResult(0x80040000u + static_cast<std::uint16_t>(m_code));
+    const auto failingClass = ClassRegistry::Instance().Find(classId);
+    ::SetErrorInfo({.result = result,
+                    .interfaceId = interfaceId,
+                    .source = failingClass ? Text(failingClass->progId) : Text(),
+                    .description = GetErrorText()});
+    return result;
 }
 
 std::u16string CBaseException::FormatText(std::u16string_view format) const

@@ -1,6 +1,7 @@
 #include "runtime/StaticData.h"
 
 #include "runtime/DefaultErrorTexts.h"
+#include "runtime/GIT.h"
 #include "runtime/LanguageSupportImpl.h"
 #include "runtime/RingLogger.h"
 
@@ -12,6 +13,7 @@ struct StaticData
     CLanguageSupportImpl languageSupport;
     CRingLogger logger;
     CDefaultErrorTextsImpl defaultErrorTexts;
+    CGIT git;
 };
 
 /// Built by whoever asks first, also while other static objects are being built.
@@ -39,4 +41,9 @@ CLanguageSupport& GetLanguageSupport()
 CDefaultErrorTexts& GetDefaultErrorTexts()
 {
     return Objects().defaultErrorTexts;
+}
+
+CGIT& GetGIT()
+{
+    return Objects().git;
 }

@@ -10,14 +10,10 @@ namespace Threading {
 
 namespace {
 
-LogicalThreadId NewThreadId()
-{
-    static std::atomic<std::uint64_t> last = 0;
-    return LogicalThreadId{++last};
-}
+std::atomic<std::uint64_t> lastId = 0;
 
 /// Kept apart from the thread's apartment: objects may be released after that has gone.
-thread_local LogicalThreadId ownIdOfThread = LogicalThreadId::None;
+thread_local std::uint64_t idOfThread = 0;
 
 } // namespace
 
@@ -33,20 +29,20 @@ struct Apartment::PendingCall
 
     const std::function<void()>& function;
     std::shared_ptr<Apartment> caller;
-    LogicalThreadId chain;
+    CallChain chain;
     std::exception_ptr failure = nullptr;
     std::atomic<State> state = State::Pending;
 
     void Run()
     {
         Apartment& thread = *Current();
-        const LogicalThreadId interrupted = std::exchange(thread.m_chain, chain);
+        thread.m_chains.push_back(chain);
         try {
             function();
         } catch (...) {
             failure = std::current_exception();
         }
-        thread.m_chain = interrupted;
+        thread.m_chains.pop_back();
     }
 
     void End(Fate fate)
@@ -67,25 +63,27 @@ struct Apartment::OfThread
     ~OfThread() { apartment->m_hasEnded = true; }
 };
 
-LogicalThreadId GetCurrentLogicalThreadId()
-{
-    return Apartment::Current()->m_chain;
-}
-
 const std::shared_ptr<Apartment>& Apartment::Current()
 {
     thread_local const OfThread own;
     return own.apartment;
 }
 
-Apartment::Apartment() : m_ownId(NewThreadId()), m_chain(m_ownId)
+Apartment::Apartment() : m_id(++lastId), m_chains{{.firstThread = m_id}}
 {
-    ownIdOfThread = m_ownId;
+    idOfThread = m_id;
 }
 
 bool Apartment::IsCurrent() const
 {
-    return ownIdOfThread == m_ownId;
+    return idOfThread == m_id;
+}
+
+bool Apartment::IsPartOf(const CallChain& chain) const
+{
+    return std::ranges::any_of(m_chains, [&](const CallChain& entered) {
+        return entered.firstThread == chain.firstThread && entered.depth >= chain.depth;
+    });
 }
 
 bool Apartment::Call(const std::function<void()>& function)
@@ -96,7 +94,8 @@ bool Apartment::Call(const std::function<void()>& function)
     }
 
     Apartment& caller = *Current();
-    PendingCall call{function, Current(), caller.m_chain};
+    const CallChain& chain = caller.GetChain();
+    PendingCall call{function, Current(), {chain.firstThread, chain.depth + 1}};
     if (!Enqueue([&call](Fate fate) { call.End(fate); }))
         return false;
 

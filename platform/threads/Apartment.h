@@ -11,16 +11,16 @@
 #include <memory>
 #include <mutex>
 #include <unordered_set>
+#include <vector>
 
 namespace Threading {
 
-/// Names a chain of calls by the thread that began it, whatever threads it runs through.
-enum class LogicalThreadId : std::uint64_t
+/// A chain of calls, whatever threads it runs through: the thread that began it, and how many it has entered since.
+struct CallChain
 {
-    None = 0,
+    std::uint64_t firstThread = 0;
+    std::uint32_t depth = 0;
 };
-
-LogicalThreadId GetCurrentLogicalThreadId();
 
 /// What other threads have of a thread: the queue in which their calls arrive.
 ///
@@ -62,6 +62,13 @@ public:
 
     HeldObject Hold(ComPtr<IUnknown> object);
 
+    /// The chain that the running code belongs to.
+    const CallChain& GetChain() const { return m_chains.back(); }
+
+    /// Whether the running code, or code that waits below it, belongs to the chain from this depth on. That part of the
+    /// chain can't end before the running code does.
+    bool IsPartOf(const CallChain& chain) const;
+
     /// THE wait: serves calls until the condition holds or the time is up; answers whether it holds. Whoever makes it
     /// hold calls `Wake` afterwards.
     bool WaitUntil(const std::function<bool()>& isOver, std::chrono::milliseconds timeout) noexcept;
@@ -75,7 +82,6 @@ public:
 
 private:
     friend class ApartmentScope;
-    friend LogicalThreadId GetCurrentLogicalThreadId();
     struct PendingCall;
     struct OfThread;
 
@@ -95,7 +101,7 @@ private:
     void Block(std::chrono::milliseconds longest);
     void Notify(std::unique_lock<std::mutex> lock);
 
-    const LogicalThreadId m_ownId;
+    const std::uint64_t m_id;
     std::atomic<bool> m_hasEnded = false;
 
     std::mutex m_lock;
@@ -106,7 +112,7 @@ private:
     bool m_isWoken = false;
 
     // Touched by this thread alone.
-    LogicalThreadId m_chain;
+    std::vector<CallChain> m_chains;
     std::uint32_t m_joinCount = 0;
     std::unordered_set<HeldObject> m_heldObjects;
 };

@@ -25,6 +25,8 @@ public:
     /// Forgets the thread; one that runs goes on by itself.
     void Close();
 
+    friend bool operator==(const ThreadInfo&, const ThreadInfo&) = default;
+
 private:
     struct Thread;
 

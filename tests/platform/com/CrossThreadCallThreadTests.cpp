@@ -2,18 +2,16 @@
 #include "platform/com/InterfaceTable.h"
 #include "platform/com/Proxy.h"
 #include "platform/threads/Apartment.h"
-#include "platform/threads/ThreadInfo.h"
 #include "platform/threads/Wait.h"
+#include "tests/support/ServingThread.h"
 
 #include <future>
 #include <gmock/gmock.h>
 #include <thread>
 
 using namespace testing;
-using Threading::Apartment;
 using Threading::ApartmentScope;
 using Threading::CEvent;
-using Threading::ThreadInfo;
 
 namespace {
 
@@ -111,47 +109,13 @@ private:
     ComPtr<IPlayer> m_partner;
 };
 
-/// A thread that serves calls until the test ends it.
-class ServingThread
+/// A player of that thread, as the calling thread sees it.
+ComPtr<IPlayer> CreatePlayer(ServingThread& thread, std::thread::id* threadOfDestructor = nullptr)
 {
-public:
-    ServingThread()
-        : m_thread([this] {
-            const ApartmentScope joined;
-            m_apartment = Apartment::Current();
-            m_isReady.Set();
-            WaitForHandlePumping(m_end);
-        })
-    {
-        WaitForHandlePumping(m_isReady);
-    }
-    ~ServingThread() { End(); }
-
-    void End()
-    {
-        m_end.Set();
-        if (m_thread.joinable())
-            m_thread.join();
-    }
-
-    std::thread::id Id() const { return m_thread.get_id(); }
-    Apartment& Queue() const { return *m_apartment; }
-
-    /// A player of that thread, as the calling thread sees it.
-    ComPtr<IPlayer> CreatePlayer(std::thread::id* threadOfDestructor = nullptr)
-    {
-        SharedObject player;
-        m_apartment->Call(
-            [&] { player = SharedObject(static_cast<IPlayer*>(MakeCom<Player>(threadOfDestructor).Get())); });
-        return player.Get<IPlayer>();
-    }
-
-private:
-    CEvent m_isReady{CEvent::Mode::ManualReset};
-    CEvent m_end{CEvent::Mode::ManualReset};
-    std::shared_ptr<Apartment> m_apartment;
-    std::thread m_thread;
-};
+    SharedObject player;
+    thread.Run([&] { player = SharedObject(static_cast<IPlayer*>(MakeCom<Player>(threadOfDestructor).Get())); });
+    return player.Get<IPlayer>();
+}
 
 class CrossThreadCallThreadTests : public Test
 {
@@ -175,7 +139,7 @@ protected:
 
 TEST_F(CrossThreadCallThreadTests, ACallRunsOnTheThreadOfTheObject)
 {
-    const ComPtr<IPlayer> remote = m_other.CreatePlayer();
+    const ComPtr<IPlayer> remote = CreatePlayer(m_other);
     EXPECT_EQ(ThreadOf(*remote.Get()), m_other.Id());
 
     const auto referee = remote.Query<IReferee>();
@@ -187,7 +151,7 @@ TEST_F(CrossThreadCallThreadTests, ACallRunsOnTheThreadOfTheObject)
 
 TEST_F(CrossThreadCallThreadTests, AWaitingCallerServesTheCallThatComesBack)
 {
-    const ComPtr<IPlayer> remote = m_other.CreatePlayer();
+    const ComPtr<IPlayer> remote = CreatePlayer(m_other);
     const auto own = MakeCom<Player>();
     std::int32_t hits = 0;
     EXPECT_EQ(own->Hit(remote.Get(), 9, &hits), S_OK);
@@ -196,7 +160,7 @@ TEST_F(CrossThreadCallThreadTests, AWaitingCallerServesTheCallThatComesBack)
 
 TEST_F(CrossThreadCallThreadTests, InterfacesAmongTheArgumentsAreHandedOver)
 {
-    const ComPtr<IPlayer> remote = m_other.CreatePlayer();
+    const ComPtr<IPlayer> remote = CreatePlayer(m_other);
     const ComPtr<IPlayer> own = MakeCom<Player>();
 
     EXPECT_EQ(remote->SetPartner(own.Get()), S_OK);
@@ -204,7 +168,7 @@ TEST_F(CrossThreadCallThreadTests, InterfacesAmongTheArgumentsAreHandedOver)
     EXPECT_EQ(remote->GetPartner(&partner), S_OK);
     EXPECT_EQ(partner, own) << "on its own thread an object is itself again";
 
-    const ComPtr<IPlayer> third = m_other.CreatePlayer();
+    const ComPtr<IPlayer> third = CreatePlayer(m_other);
     EXPECT_EQ(remote->SetPartner(third.Get()), S_OK);
     EXPECT_EQ(remote->GetPartner(&partner), S_OK);
     EXPECT_EQ(ThreadOf(*partner.Get()), m_other.Id());
@@ -216,7 +180,7 @@ TEST_F(CrossThreadCallThreadTests, InterfacesAmongTheArgumentsAreHandedOver)
 
 TEST_F(CrossThreadCallThreadTests, AFailureBringsItsErrorInformation)
 {
-    const ComPtr<IPlayer> remote = m_other.CreatePlayer();
+    const ComPtr<IPlayer> remote = CreatePlayer(m_other);
     try {
         ThrowIfFailed(remote->Fail());
         FAIL();
@@ -225,13 +189,13 @@ TEST_F(CrossThreadCallThreadTests, AFailureBringsItsErrorInformation)
         EXPECT_EQ(error.Description(), u"Net");
         EXPECT_EQ(error.Source(), u"Player");
     }
-    EXPECT_THROW(m_other.Queue().Call([] { throw std::runtime_error("lost"); }), std::runtime_error);
+    EXPECT_THROW(m_other.Run([] { throw std::runtime_error("lost"); }), std::runtime_error);
 }
 
 TEST_F(CrossThreadCallThreadTests, ACallIntoAnEndedThreadFails)
 {
     std::thread::id threadOfDestructor;
-    const ComPtr<IPlayer> remote = m_other.CreatePlayer(&threadOfDestructor);
+    const ComPtr<IPlayer> remote = CreatePlayer(m_other, &threadOfDestructor);
     const std::thread::id thread = m_other.Id();
     m_other.End();
 
@@ -279,7 +243,7 @@ TEST_F(CrossThreadCallThreadTests, CallsThatWaitWhenTheThreadLeavesAreRefused)
 TEST_F(CrossThreadCallThreadTests, AnObjectOutlivesTheCallThatRunsWhileItIsReleased)
 {
     std::thread::id threadOfDestructor;
-    ComPtr<IPlayer> remote = m_other.CreatePlayer(&threadOfDestructor);
+    ComPtr<IPlayer> remote = CreatePlayer(m_other, &threadOfDestructor);
     IPlayer* const bare = remote.Get();
 
     // The call comes back here, and its last reference goes while it is under way.
@@ -300,7 +264,7 @@ TEST_F(CrossThreadCallThreadTests, AnObjectOutlivesTheCallThatRunsWhileItIsRelea
     EXPECT_EQ(bare->Hit(MakeCom<LettingGo>(remote).Get(), 1, &hits), S_OK);
     EXPECT_EQ(hits, 1);
 
-    m_other.Queue().Call([] {}); // The release was posted before.
+    m_other.Run([] {}); // The release was posted before.
     EXPECT_EQ(threadOfDestructor, m_other.Id());
 }
 
@@ -314,7 +278,7 @@ TEST_F(CrossThreadCallThreadTests, TheTableHandsOutWhatEachThreadMayUse)
     EXPECT_EQ(table.Get<IPlayer>(0), nullptr);
 
     std::thread::id thread;
-    m_other.Queue().Call([&] {
+    m_other.Run([&] {
         const ComPtr<IPlayer> proxy = table.Get<IPlayer>(cookie);
         EXPECT_NE(proxy, own);
         thread = ThreadOf(*proxy.Get());

@@ -1,0 +1,12 @@
+#include "runtime/GIT.h"
+
+#include "runtime/BaseException.h"
+
+InterfaceCookie CGIT::RegisterInterface(IUnknown* object, const Guid& iid)
+{
+    try {
+        return InterfaceTable::Instance().Register(object, iid);
+    } catch (const ComError&) {
+        throw CBaseException(SourceLocation(u"CGIT::RegisterInterface"), ErrorCode::InterfaceNotRegistered);
+    }
+}

@@ -1,0 +1,192 @@
+#pragma once
+
+#include "platform/threads/Apartment.h"
+#include "platform/threads/Event.h"
+#include "platform/threads/Wait.h"
+#include "runtime/BaseException.h"
+#include "runtime/ThreadRunner.h"
+
+#include <algorithm>
+#include <deque>
+#include <functional>
+#include <iterator>
+#include <memory>
+#include <mutex>
+#include <stdexcept>
+#include <vector>
+
+namespace Threading {
+
+/// Hands items to a handler, one at a time, on a thread of its own. Any thread may use it.
+///
+/// An item that was accepted ends exactly once: it is served or removed, and then destroyed.
+template <typename Item>
+class CWorkerQueue
+{
+public:
+    /// Its exceptions are logged, and the next item follows.
+    using Handler = std::function<void(Item&)>;
+    using Predicate = std::function<bool(const Item&)>;
+
+    CWorkerQueue() = default;
+    ~CWorkerQueue() { Stop(); }
+    CWorkerQueue(const CWorkerQueue&) = delete;
+    CWorkerQueue& operator=(const CWorkerQueue&) = delete;
+
+    /// Changes nothing while the thread runs. Throws `std::runtime_error` when there is no thread to be had.
+    void Start(Handler handler)
+    {
+        const std::lock_guard lock(m_lock);
+        if (m_worker.IsValid())
+            return;
+        m_isStarted = true;
+        m_isPaused = false;
+        m_worker = CThreadRunner::Start([this, handler = std::move(handler)] { Serve(handler); });
+        if (!m_worker.IsValid()) {
+            m_isStarted = false;
+            throw std::runtime_error("CWorkerQueue: Thread creation failed!");
+        }
+    }
+
+    /// Refuses new items, and returns when all others have been served and the thread has ended.
+    ///
+    /// Throws a `CBaseException` when the calling code is itself part of a delivery, which couldn't end then.
+    void Stop()
+    {
+        std::unique_lock lock(m_lock);
+        if (!m_worker.IsValid())
+            return;
+        if (Apartment::Current()->IsPartOf(m_delivery))
+            throw CBaseException(SourceLocation(u"CWorkerQueue::Stop"), ErrorCode::DtmIsBusy);
+        const ThreadInfo worker = m_worker;
+        m_isStarted = false;
+        m_isPaused = false;
+        m_change.Set();
+        lock.unlock();
+
+        WaitForHandlePumping(worker.GetHandle());
+
+        lock.lock();
+        if (m_worker == worker)
+            m_worker.Close();
+    }
+
+    /// Answers whether the queue has taken the item; else it stays with the caller.
+    bool Push(std::unique_ptr<Item>&& item) { return Insert(std::move(item), End::Back); }
+    bool PushFront(std::unique_ptr<Item>&& item) { return Insert(std::move(item), End::Front); }
+
+    /// Answers how many items it has removed.
+    std::size_t RemoveIf(const Predicate& matches)
+    {
+        std::vector<std::unique_ptr<Item>> removed; // They are destroyed after the lock.
+        const std::lock_guard lock(m_lock);
+        const auto kept = std::stable_partition(m_items.begin(), m_items.end(),
+                                                [&](const std::unique_ptr<Item>& item) { return !matches(*item); });
+        std::move(kept, m_items.end(), std::back_inserter(removed));
+        m_items.erase(kept, m_items.end());
+        return removed.size();
+    }
+
+    /// The items that wait, without the one that is being served.
+    std::size_t GetCount() const
+    {
+        const std::lock_guard lock(m_lock);
+        return m_items.size();
+    }
+
+    bool IsRunning() const
+    {
+        const std::lock_guard lock(m_lock);
+        return m_worker.IsValid();
+    }
+
+    enum class PauseMode
+    {
+        AtOnce,
+        /// Gives the item that is being served a moment to end.
+        WaitForWorker,
+    };
+
+    /// No further item is served until `Resume`, or until an item is pushed while none waits.
+    void Pause(PauseMode mode)
+    {
+        {
+            const std::lock_guard lock(m_lock);
+            if (!m_isStarted)
+                return;
+            m_isPaused = true;
+        }
+        if (mode == PauseMode::WaitForWorker)
+            WaitForHandlePumping(m_isIdle, std::chrono::milliseconds(100));
+    }
+
+    void Resume()
+    {
+        const std::lock_guard lock(m_lock);
+        m_isPaused = false;
+        m_change.Set();
+    }
+
+private:
+    enum class End
+    {
+        Front,
+        Back,
+    };
+
+    bool Insert(std::unique_ptr<Item>&& item, End end)
+    {
+        const std::lock_guard lock(m_lock);
+        if (!m_isStarted)
+            return false;
+        if (m_items.empty())
+            m_isPaused = false;
+        m_items.insert(end == End::Front ? m_items.begin() : m_items.end(), std::move(item));
+        m_change.Set();
+        return true;
+    }
+
+    void Serve(const Handler& handler)
+    {
+        while (const std::unique_ptr<Item> item = Pop()) {
+            try {
+                handler(*item);
+            } catch (...) {
+                LogCurrentException({}, SourceLocation(u"CWorkerQueue::ThreadProc"));
+            }
+        }
+    }
+
+    /// Waits for the next item; there is none when the queue has stopped.
+    std::unique_ptr<Item> Pop()
+    {
+        for (;; WaitForHandlePumping(m_change)) {
+            const std::lock_guard lock(m_lock);
+            m_delivery = Apartment::Current()->GetChain();
+            m_isIdle.Set();
+            if (m_isPaused)
+                continue;
+            if (m_items.empty()) {
+                if (!m_isStarted)
+                    return nullptr;
+                continue;
+            }
+            std::unique_ptr<Item> item = std::move(m_items.front());
+            m_items.pop_front();
+            m_isIdle.Reset();
+            return item;
+        }
+    }
+
+    mutable std::mutex m_lock;
+    std::deque<std::unique_ptr<Item>> m_items;
+    ThreadInfo m_worker;
+    /// What the worker's calls belong to.
+    CallChain m_delivery;
+    bool m_isStarted = false;
+    bool m_isPaused = false;
+    CEvent m_change{CEvent::Mode::AutoReset};
+    CEvent m_isIdle{CEvent::Mode::ManualReset, true};
+};
+
+} // namespace Threading
