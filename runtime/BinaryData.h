@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+/// Bytes that are written as hexadecimal text.
+class CBinaryData
+{
+public:
+    void SetData(std::span<const std::uint8_t> bytes);
+    void SetFromHexString(std::u16string_view text, bool removeBlanks = false);
+    void Clear() { m_bytes.clear(); }
+
+    std::size_t GetLength() const { return m_bytes.size(); }
+    /// Throws a `std::invalid_argument` behind the last byte.
+    std::uint8_t& operator[](std::size_t index);
+
+private:
+    std::vector<std::uint8_t> m_bytes;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/com/Variant.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+
+class CStreamWrapper;
+
+/// Named values that an instance keeps among its stored data.
+class IRepository
+{
+public:
+    virtual ~IRepository() = default;
+
+    virtual void SetItem(std::u16string_view name, const Variant& value) = 0;
+    /// Throws a `std::runtime_error` when there is none of this name.
+    virtual Variant GetItem(std::u16string_view name) const = 0;
+
+    virtual void Save(CStreamWrapper& stream) const = 0;
+    /// Items that the stream doesn't hold stay. A stream that fails changes nothing.
+    virtual void Load(CStreamWrapper& stream) = 0;
+
+    virtual bool IsDirty() const = 0;
+    virtual void ClearDirty() = 0;
+};
+
+class CRepository : public IRepository
+{
+public:
+    void SetItem(std::u16string_view name, const Variant& value) override;
+    Variant GetItem(std::u16string_view name) const override;
+    void Save(CStreamWrapper& stream) const override;
+    void Load(CStreamWrapper& stream) override;
+    bool IsDirty() const override { return m_isDirty; }
+    void ClearDirty() override { m_isDirty = false; }
+
+private:
+    std::map<std::u16string, Variant, std::less<>> m_items;
+    /// A new repository has never been saved.
+    bool m_isDirty = true;
+};
