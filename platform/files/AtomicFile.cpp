@@ -1,0 +1,53 @@
+#include "platform/files/AtomicFile.h"
+
+#include "platform/com/Guid.h"
+#include "platform/text/Utf8.h"
+
+#include <cerrno>
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace {
+
+bool WriteNewFile(const std::filesystem::path& path, std::string_view content)
+{
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    if (file < 0)
+        return false;
+    bool isWritten = true;
+    while (isWritten && !content.empty()) {
+        const ssize_t count = TEMP_FAILURE_RETRY(write(file, content.data(), content.size()));
+        isWritten = count > 0;
+        content.remove_prefix(isWritten ? count : 0);
+    }
+    isWritten = isWritten && fsync(file) == 0;
+    const int error = errno;
+    close(file);
+    errno = error;
+    return isWritten;
+}
+
+} // namespace
+
+void WriteFileAtomically(const std::filesystem::path& path, std::string_view content)
+{
+    // What a link points to is replaced, not the link.
+    const std::filesystem::path target = std::filesystem::weakly_canonical(path);
+    const std::filesystem::path newFile = target.native() + ToUtf8(Guid::Create().ToString());
+
+    std::error_code error;
+    if (!WriteNewFile(newFile, content))
+        error.assign(errno, std::generic_category());
+    std::error_code isNew;
+    const auto permissions = std::filesystem::status(target, isNew).permissions();
+    if (!error && !isNew)
+        std::filesystem::permissions(newFile, permissions, error);
+    if (!error)
+        std::filesystem::rename(newFile, target, error);
+    if (!error)
+        return;
+
+    std::error_code ignored;
+    std::filesystem::remove(newFile, ignored);
+    throw std::filesystem::filesystem_error("cannot write", target, error);
+}

@@ -1,0 +1,135 @@
+#include "platform/system/HostSystem.h"
+
+#include "platform/text/Utf8.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cerrno>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <pwd.h>
+#include <spawn.h>
+#include <sys/utsname.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+std::atomic<HostSystem*> replacement = nullptr;
+
+std::filesystem::path HomeFolder()
+{
+    if (const char* home = std::getenv("HOME"); home && *home)
+        return home;
+    const passwd* user = getpwuid(getuid());
+    return user ? user->pw_dir : "/";
+}
+
+/// A folder that the desktop may have moved. Relative paths don't count.
+std::filesystem::path DesktopFolder(const char* variable, const char* usualPlace)
+{
+    const char* folder = std::getenv(variable);
+    return folder && *folder == '/' ? std::filesystem::path(folder) : HomeFolder() / usualPlace;
+}
+
+/// The value of a line like `NAME="value"` in a settings file of the system.
+std::string ReadSetting(const std::filesystem::path& path, const std::string& name)
+{
+    const std::string start = name + "=\"";
+    std::ifstream file(path);
+    for (std::string line; std::getline(file, line);) {
+        if (line.starts_with(start))
+            return line.substr(start.size(), line.find('"', start.size()) - start.size());
+    }
+    return {};
+}
+
+/// Desktops name it in the user's language.
+std::filesystem::path DocumentsFolder()
+{
+    constexpr std::string_view home = "$HOME/";
+    const std::filesystem::path settings = DesktopFolder("XDG_CONFIG_HOME", ".config") / "user-dirs.dirs";
+    const std::string folder = ReadSetting(settings, "XDG_DOCUMENTS_DIR");
+    if (folder.starts_with('/'))
+        return folder;
+    return HomeFolder() / (folder.starts_with(home) ? folder.substr(home.size()) : "Documents");
+}
+
+ProcessorArchitecture ArchitectureOf(std::string_view machine)
+{
+    if (machine == "x86_64")
+        return ProcessorArchitecture::X64;
+    return machine.ends_with("86") ? ProcessorArchitecture::X86 : ProcessorArchitecture::Other;
+}
+
+} // namespace
+
+std::filesystem::path HostSystem::GetFolder(KnownFolder folder) const
+{
+    switch (folder) {
+    case KnownFolder::RoamingData:
+        return DesktopFolder("XDG_CONFIG_HOME", ".config");
+    case KnownFolder::LocalData:
+        return DesktopFolder("XDG_CACHE_HOME", ".cache");
+    case KnownFolder::CommonData:
+        // Only the administrator may write where all users share.
+        return DesktopFolder("XDG_DATA_HOME", ".local/share");
+    case KnownFolder::Documents:
+        return DocumentsFolder();
+    }
+    return {};
+}
+
+SystemVersion HostSystem::GetVersion() const
+{
+    utsname system{};
+    uname(&system);
+
+    SystemVersion version;
+    version.name = FromUtf8(ReadSetting("/etc/os-release", "PRETTY_NAME"));
+    if (version.name.empty())
+        version.name = FromUtf8(system.sysname);
+    std::sscanf(system.release, "%d.%d.%d", &version.major, &version.minor, &version.build);
+    version.architecture = ArchitectureOf(system.machine);
+    return version;
+}
+
+std::optional<int> HostSystem::RunProgram(const std::filesystem::path& program,
+                                          const std::vector<std::u16string>& arguments)
+{
+    std::vector<std::string> texts = {program};
+    std::ranges::transform(arguments, std::back_inserter(texts), ToUtf8);
+    std::vector<char*> pointers;
+    std::ranges::transform(texts, std::back_inserter(pointers), [](std::string& text) { return text.data(); });
+    pointers.push_back(nullptr);
+
+    // Files that this process has open are none of the program's business.
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
+    pid_t process = 0;
+    const int error = posix_spawnp(&process, program.c_str(), &actions, nullptr, pointers.data(), environ);
+    posix_spawn_file_actions_destroy(&actions);
+    if (error != 0)
+        return std::nullopt;
+
+    int status = 0;
+    while (waitpid(process, &status, 0) < 0) {
+        if (errno != EINTR)
+            return std::nullopt;
+    }
+    return WIFSIGNALED(status) ? 128 + WTERMSIG(status) : WEXITSTATUS(status);
+}
+
+HostSystem& GetHostSystem()
+{
+    static HostSystem hostSystem;
+    HostSystem* const system = replacement.load();
+    return system ? *system : hostSystem;
+}
+
+void SetHostSystem(HostSystem* system)
+{
+    replacement = system;
+}

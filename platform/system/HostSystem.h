@@ -1,0 +1,71 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+enum class KnownFolder
+{
+    /// Settings and logs that follow the user.
+    RoamingData,
+    /// Temporary files of the user on this machine.
+    LocalData,
+    /// What all instances share.
+    CommonData,
+    Documents,
+};
+
+enum class SystemFamily
+{
+    WindowsNt,
+    OtherWindows,
+    OtherSystem,
+};
+
+enum class ProcessorArchitecture
+{
+    X86,
+    X64,
+    Other,
+};
+
+struct SystemVersion
+{
+    SystemFamily family = SystemFamily::OtherSystem;
+    /// The name that a system other than Windows gives itself.
+    std::u16string name;
+    int major = 0;
+    int minor = 0;
+    int build = 0;
+    std::u16string servicePack;
+    ProcessorArchitecture architecture = ProcessorArchitecture::Other;
+    bool isWorkstation = true;
+    bool isPersonalEdition = false;
+    bool isServerRelease2 = false;
+    /// The product type that Windows sells this edition as.
+    std::uint32_t edition = 0;
+};
+
+/// What the operating system offers beyond files, so that a test can put its own in place.
+class HostSystem
+{
+public:
+    virtual ~HostSystem() = default;
+
+    /// The folder may not exist yet.
+    virtual std::filesystem::path GetFolder(KnownFolder folder) const;
+
+    virtual SystemVersion GetVersion() const;
+
+    /// Runs a program and waits for its end. Answers its exit code, which is above 128 when a signal ended it; nothing
+    /// when it could not be started. No shell sees the arguments.
+    virtual std::optional<int> RunProgram(const std::filesystem::path& program,
+                                          const std::vector<std::u16string>& arguments);
+};
+
+HostSystem& GetHostSystem();
+
+/// For tests. The system must outlive all that asks for it; null brings the real one back.
+void SetHostSystem(HostSystem* system);

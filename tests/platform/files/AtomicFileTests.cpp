@@ -1,0 +1,37 @@
+#include "platform/files/AtomicFile.h"
+#include "tests/platform/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+std::ptrdiff_t CountEntries(const std::filesystem::path& folder)
+{
+    return std::distance(std::filesystem::directory_iterator(folder), {});
+}
+
+TEST(AtomicFileTest, ReplacesTheContentAsAWhole)
+{
+    const TemporaryFolder folder;
+    WriteFileAtomically(folder.Path() / "file", "old and long");
+    std::filesystem::permissions(folder.Path() / "file", std::filesystem::perms::owner_read);
+    std::filesystem::create_symlink("file", folder.Path() / "link");
+
+    WriteFileAtomically(folder.Path() / "link", "new");
+
+    EXPECT_EQ("new", folder.Read("file"));
+    EXPECT_TRUE(std::filesystem::is_symlink(folder.Path() / "link"));
+    EXPECT_EQ(std::filesystem::perms::owner_read, std::filesystem::status(folder.Path() / "file").permissions());
+    EXPECT_EQ(2, CountEntries(folder.Path()));
+}
+
+TEST(AtomicFileTest, LeavesNothingBehindWhenItFails)
+{
+    const TemporaryFolder folder;
+    folder.Write("folder/file", "");
+    EXPECT_THROW(WriteFileAtomically(folder.Path() / "folder", "text"), std::filesystem::filesystem_error);
+    EXPECT_THROW(WriteFileAtomically(folder.Path() / "missing/file", "text"), std::filesystem::filesystem_error);
+    EXPECT_EQ(1, CountEntries(folder.Path()));
+}
+
+} // namespace

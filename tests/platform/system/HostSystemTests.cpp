@@ -1,0 +1,59 @@
+#include "platform/system/HostSystem.h"
+#include "platform/text/Utf8.h"
+#include "tests/platform/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+/// Changes an environment variable for a test.
+class EnvironmentVariable
+{
+public:
+    EnvironmentVariable(const char* name, const std::string& value) : m_name(name)
+    {
+        if (const char* old = std::getenv(name))
+            m_old = old;
+        setenv(name, value.c_str(), 1);
+    }
+    ~EnvironmentVariable() { m_old ? setenv(m_name, m_old->c_str(), 1) : unsetenv(m_name); }
+
+private:
+    const char* m_name;
+    std::optional<std::string> m_old;
+};
+
+TEST(HostSystemTest, KnowsTheFoldersOfTheDesktop)
+{
+    const TemporaryFolder home;
+    const EnvironmentVariable variables[] = {
+        {"HOME", home.Path()},
+        {"XDG_CONFIG_HOME", home.Path() / "settings"},
+        {"XDG_CACHE_HOME", "not/absolute"},
+        {"XDG_DATA_HOME", ""},
+    };
+    HostSystem system;
+
+    EXPECT_EQ(home.Path() / "settings", system.GetFolder(KnownFolder::RoamingData));
+    EXPECT_EQ(home.Path() / ".cache", system.GetFolder(KnownFolder::LocalData));
+    EXPECT_EQ(home.Path() / ".local/share", system.GetFolder(KnownFolder::CommonData));
+    EXPECT_EQ(home.Path() / "Documents", system.GetFolder(KnownFolder::Documents));
+
+    home.Write("settings/user-dirs.dirs", "# folders\nXDG_DOCUMENTS_DIR=\"$HOME/Dokumente\"\n");
+    EXPECT_EQ(home.Path() / "Dokumente", system.GetFolder(KnownFolder::Documents));
+}
+
+TEST(HostSystemTest, RunsProgramsWithoutAShell)
+{
+    const TemporaryFolder folder;
+    const std::u16string file = folder / u"a \"b\" $(exit 7); µ";
+    HostSystem system;
+
+    EXPECT_EQ(0, system.RunProgram("touch", {file}));
+    EXPECT_TRUE(std::filesystem::exists(ToUtf8(file)));
+    EXPECT_EQ(3, system.RunProgram("/bin/sh", {u"-c", u"exit 3"}));
+    EXPECT_EQ(128 + 15, system.RunProgram("/bin/sh", {u"-c", u"kill $$"}));
+    EXPECT_EQ(std::nullopt, system.RunProgram(folder.Path() / "missing", {}));
+}
+
+} // namespace

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/system/HostSystem.h"
+#include "tests/platform/TemporaryFolder.h"
+
+#include <functional>
+
+/// A machine of the test's own, in force while it exists: its folders are temporary, and it runs no programs.
+class FakeHostSystem : public HostSystem
+{
+public:
+    struct ProgramRun
+    {
+        std::filesystem::path program;
+        std::vector<std::u16string> arguments;
+    };
+
+    FakeHostSystem() { SetHostSystem(this); }
+    ~FakeHostSystem() override { SetHostSystem(nullptr); }
+
+    std::filesystem::path GetFolder(KnownFolder folder) const override
+    {
+        switch (folder) {
+        case KnownFolder::RoamingData:
+            return root.Path() / "Roaming";
+        case KnownFolder::LocalData:
+            return root.Path() / "Local";
+        case KnownFolder::CommonData:
+            return root.Path() / "Common";
+        case KnownFolder::Documents:
+            return root.Path() / "Documents";
+        }
+        return {};
+    }
+
+    SystemVersion GetVersion() const override { return version; }
+
+    std::optional<int> RunProgram(const std::filesystem::path& program,
+                                  const std::vector<std::u16string>& arguments) override
+    {
+        programRuns.push_back({program, arguments});
+        return onRunProgram ? onRunProgram(programRuns.back()) : 0;
+    }
+
+    TemporaryFolder root;
+    SystemVersion version;
+    std::vector<ProgramRun> programRuns;
+    /// Does what the program would do, and answers its exit code.
+    std::function<std::optional<int>(const ProgramRun&)> onRunProgram;
+};
