@@ -20,6 +20,8 @@ public:
     HRESULT FindItem(const Text& channelId, ComPtr<IUnknown>* channel) override;
 
 private:
+    using Channel = std::pair<Text, ComPtr<IUnknown>>;
+
     std::mutex m_lock;
-    std::vector<std::pair<Text, ComPtr<IUnknown>>> m_channels;
+    std::vector<Channel> m_channels;
 };

@@ -1,10 +1,14 @@
 #pragma once
 
 #include "interfaces/ContainerServices.h"
+#include "runtime/Logger.h"
+
+#include <atomic>
 
 class CChannelDictionary;
 class CFrameInterfaces;
 class IDTMStatus;
+class IFdtTopology;
 
 class CContainerServicesImpl : public IContainerServices
 {
@@ -25,10 +29,18 @@ public:
     void DeleteChild(const Text& channelId, const Text& childTag) override;
     Text CreateChild(const Text& channelId, const Text& childDescription) override;
 
+    /// How many instances were handed out and not given back.
+    int GetBorrowedDTMCount() const { return m_borrowedDTMs; }
+
 private:
+    ComPtr<IFdtTopology> RequireTopology(const SourceLocation& location) const;
     Text FindChannelPath(const Text& channelId) const;
+
+    void LogEntry(LogLevel level, const SourceLocation& location, std::u16string_view message,
+                  std::u16string_view details = {}) const;
 
     CFrameInterfaces& m_frame;
     const IDTMStatus& m_status;
     CChannelDictionary& m_channels;
+    std::atomic<int> m_borrowedDTMs = 0;
 };

@@ -11,8 +11,12 @@
 #include "interfaces/fdt/DtmParameter.h"
 #include "interfaces/fdt/FdtEvents.h"
 #include "interfaces/fdt/PersistStreamInit.h"
+#include "runtime/ErrorCode.h"
+#include "runtime/SourceLocation.h"
 
 #include <memory>
+
+class CXMLTagFilter;
 
 /// The generic DTM. It answers the frame and the user interfaces, and asks the concrete DTM that derives from it for
 /// all that depends on the device.
@@ -115,5 +119,25 @@ protected:
     ~CDTMBase() override;
 
 private:
+    using Filter = std::u16string (CXMLTagFilter::*)(std::u16string_view xml) const;
+
+    void Trace(const SourceLocation& location, std::u16string_view message = {},
+               std::u16string_view details = {}) const;
+    template <typename Value, typename Work>
+    HRESULT Answer(const SourceLocation& location, Value* result, const Work& work);
+    template <typename Work>
+    HRESULT AnswerWhether(const SourceLocation& location, VariantBool* result, const Work& work);
+    template <typename Work>
+    HRESULT AnswerResult(const SourceLocation& location, const Work& work);
+    template <typename Work>
+    HRESULT AnswerWithError(const SourceLocation& location, const Work& work);
+
+    void RefuseWhenBusy(const SourceLocation& location);
+    void RefuseWhenReleased(const SourceLocation& location) const;
+    void CompleteRelease();
+    void SignalErrorText(ErrorCode code);
+    void FitToFrame(Text& document, Filter filter, const SourceLocation& location);
+    Text BuildInformationXml();
+
     std::shared_ptr<CDTMBaseImpl> m_impl;
 };

@@ -26,7 +26,6 @@ class CDTMBaseImpl : public std::enable_shared_from_this<CDTMBaseImpl>
 {
 public:
     explicit CDTMBaseImpl(IDTMBaseCallback& callback);
-    ~CDTMBaseImpl();
 
     void Initialize();
     /// Lets go of the frame and of the concrete DTM. Only the first call acts.

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "interfaces/DTMNotification.h"
+#include "interfaces/fdt/DtmSingleDeviceDataAccessEvents.h"
+#include "runtime/SourceLocation.h"
 
 class CFrameInterfaces;
 class CFunctionManager;
@@ -35,6 +37,15 @@ public:
     void SignalReadResponse(const Text& invokeId, const Text& response) override;
 
 private:
+    using ResponseMethod = HRESULT (IDtmSingleDeviceDataAccessEvents::*)(const Text& invokeId, const Text& response);
+
+    template <typename Interface, typename Call>
+    void Send(const SourceLocation& location, std::u16string_view failure, const Call& call);
+    void SendExplorerResponse(const SourceLocation& location, ResponseMethod method, const Text& invokeId,
+                              const Text& response);
+    bool PublishLoadedDataSet(const SourceLocation& location);
+    void LogRefusal(const SourceLocation& location, std::u16string_view message, HRESULT result);
+
     CFrameInterfaces& m_frame;
     IDTMStatus& m_status;
     IControlNotifier& m_controls;

@@ -8,6 +8,7 @@
 #include <atomic>
 #include <chrono>
 #include <mutex>
+#include <optional>
 
 class CInternalPersistenceAdapter;
 class IDTMBaseCallback;
@@ -68,5 +69,5 @@ private:
     Text m_systemTag;
     Text m_statusText = u"";
     Text m_language;
-    std::chrono::steady_clock::time_point m_lastActivityNote{};
+    std::optional<std::chrono::milliseconds> m_lastActivityNote;
 };

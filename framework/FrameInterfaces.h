@@ -1,16 +1,17 @@
 #pragma once
 
 #include "interfaces/FdtInterfaceAccess.h"
+#include "platform/com/InterfaceTable.h"
 #include "platform/text/Text.h"
 
 #include <atomic>
-#include <cstdint>
 #include <mutex>
 
 /// Keeps what the frame has handed over, and hands it out for the calling thread.
 class CFrameInterfaces : public IFdtInterfaceAccess
 {
 public:
+    CFrameInterfaces();
     ~CFrameInterfaces() override;
 
     // On the frame's thread. A new interface takes the place of the old one; null only forgets it.
@@ -19,12 +20,12 @@ public:
 
     ComPtr<IFdtCommunication> GetFdtCommunication() override;
     ComPtr<IFdtContainer> GetFdtContainer() override;
-    ComPtr<IDtmEvents> GetDtmEvents() override;
-    ComPtr<IDtmEvents2> GetDtmEvents2() override;
-    ComPtr<IDtmScanResultEvents> GetDtmScanResultEvents() override;
-    ComPtr<IDtmAuditTrailEvents> GetDtmAuditTrailEvents() override;
+    ComPtr<IDtmEvents> GetDtmEvents() override { return Get<IDtmEvents>(); }
+    ComPtr<IDtmEvents2> GetDtmEvents2() override { return Get<IDtmEvents2>(); }
+    ComPtr<IDtmScanResultEvents> GetDtmScanResultEvents() override { return Get<IDtmScanResultEvents>(); }
+    ComPtr<IDtmAuditTrailEvents> GetDtmAuditTrailEvents() override { return Get<IDtmAuditTrailEvents>(); }
 
-    /// Any other interface of the frame's container; empty when it lacks it.
+    /// Any interface of the frame's container; empty when it lacks it.
     template <typename Interface>
     ComPtr<Interface> Get()
     {
@@ -35,8 +36,9 @@ public:
     Text GetSchemaPath() const;
 
 private:
-    std::atomic<std::uint32_t> m_containerCookie = 0;
-    std::atomic<std::uint32_t> m_communicationCookie = 0;
+    std::atomic<InterfaceCookie> m_container = 0;
+    std::atomic<InterfaceCookie> m_communication = 0;
+
     mutable std::mutex m_lock;
-    Text m_schemaPath;
+    Text m_schemaPath = u"";
 };

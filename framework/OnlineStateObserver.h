@@ -4,6 +4,9 @@
 #include "interfaces/ControlNotifier.h"
 #include "interfaces/DTMStatus.h"
 #include "interfaces/FdtInterfaceAccess.h"
+#include "runtime/SourceLocation.h"
+
+#include <string>
 
 /// Tells the frame and the user interfaces how the connection to the device stands.
 class COnlineStateObserver : public IStateObserver
@@ -14,8 +17,11 @@ public:
     void OnStateChanged(DtmState from, DtmState to, const Text& note) override;
 
 private:
+    template <typename Interface, typename Call>
+    void Send(const SourceLocation& location, const Call& call);
     void UseIDtmEvents(DtmState from, DtmState to);
     void UseIDtmEvents2(DtmState from, DtmState to, const Text& note);
+    std::u16string MakeTransitionDocument(DtmState from, DtmState to, const Text& note) const;
 
     const IDTMStatus& m_status;
     IFdtInterfaceAccess& m_frame;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/text/Text.h"
+
 #include <string>
 #include <string_view>
 
@@ -9,12 +11,12 @@
 class CXMLTagFilter
 {
 public:
-    explicit CXMLTagFilter(std::u16string_view tag);
+    explicit CXMLTagFilter(Text tag);
 
     std::u16string FilterParameterDocument(std::u16string_view xml) const;
     std::u16string FilterInformationDocument(std::u16string_view xml) const;
     std::u16string FilterFunctionsDocument(std::u16string_view xml) const;
 
 private:
-    std::u16string m_tag;
+    Text m_tag;
 };

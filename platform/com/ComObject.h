@@ -4,11 +4,11 @@
 
 #include <atomic>
 
-/// Implements `IUnknown` for a class that offers the listed interfaces, asked in their order.
+/// Implements `IUnknown` on top of a class that derives from the listed interfaces itself, asked in their order.
 ///
 /// The first is also the object's identity. An object starts with no reference: create it with `MakeCom`.
-template <typename First, typename... Others>
-class ComObject : public First, public Others...
+template <typename Base, typename First, typename... Others>
+class ComObjectOn : public Base
 {
 public:
     HRESULT QueryInterface(const Guid& iid, void** object) override
@@ -33,10 +33,11 @@ public:
     }
 
 protected:
-    ComObject() = default;
-    ComObject(const ComObject&) = delete;
-    ComObject& operator=(const ComObject&) = delete;
-    virtual ~ComObject() = default;
+    using Base::Base;
+    ComObjectOn() = default;
+    ComObjectOn(const ComObjectOn&) = delete;
+    ComObjectOn& operator=(const ComObjectOn&) = delete;
+    ~ComObjectOn() override = default;
 
 private:
     template <typename Interface, typename... Rest>
@@ -50,6 +51,17 @@ private:
     }
 
     std::atomic<std::uint32_t> m_references = 0;
+};
+
+template <typename... Interfaces>
+class InterfacesOf : public Interfaces...
+{
+};
+
+/// Implements `IUnknown` for a class that offers the listed interfaces.
+template <typename First, typename... Others>
+class ComObject : public ComObjectOn<InterfacesOf<First, Others...>, First, Others...>
+{
 };
 
 template <typename Class, typename... Arguments>

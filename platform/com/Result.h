@@ -36,3 +36,6 @@ constexpr bool Failed(HRESULT result) { return result < 0; }
 using VariantBool = std::int16_t;
 constexpr VariantBool VARIANT_TRUE = -1;
 constexpr VariantBool VARIANT_FALSE = 0;
+
+constexpr VariantBool ToVariantBool(bool value) { return value ? VARIANT_TRUE : VARIANT_FALSE; }
+constexpr bool IsTrue(VariantBool value) { return value == VARIANT_TRUE; }

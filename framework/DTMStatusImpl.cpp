@@ -1,0 +1,211 @@
+#include "framework/DTMStatusImpl.h"
+
+#include "framework/DTMBaseCallback.h"
+#include "framework/InternalPersistenceAdapter.h"
+#include "platform/text/Format.h"
+#include "platform/threads/Clock.h"
+#include "runtime/BaseException.h"
+#include "runtime/FdtEnumerationTexts.h"
+
+namespace {
+
+constexpr auto ActivityNoteInterval = std::chrono::milliseconds(100);
+
+std::u16string_view FlagText(bool value)
+{
+    return value ? u"1" : u"0";
+}
+
+} // namespace
+
+CDTMStatusImpl::CDTMStatusImpl(CDTMStateMachine& stateMachine, const IDTMBaseCallback& callback,
+                               IControlNotifier& controls, IDTMNotification& notification,
+                               CInternalPersistenceAdapter& persistence)
+    : m_stateMachine(stateMachine)
+    , m_controls(controls)
+    , m_notification(notification)
+    , m_persistence(persistence)
+    , m_callback(&callback)
+{
+}
+
+void CDTMStatusImpl::SendNote(std::u16string_view attribute, std::u16string_view value)
+{
+    m_controls.NotifyAllControls(UpdateCode::StatusChanged, Format(u"<DTMInfo %s='%s' />", attribute, value));
+}
+
+DtmState CDTMStatusImpl::GetState() const
+{
+    return m_stateMachine.GetState();
+}
+
+void CDTMStatusImpl::SetState(DtmState state, const Text& note, StateChange change)
+{
+    if (state != GetState())
+        m_stateMachine.SetState(state, note, change);
+}
+
+Fdt::DataSetState CDTMStatusImpl::GetDataSetState() const
+{
+    return m_dataSetState;
+}
+
+void CDTMStatusImpl::SetDataSetState(Fdt::DataSetState state)
+{
+    if (m_dataSetState.exchange(state) == state)
+        return;
+    SendNote(u"dataSetState", DataSetStateToString(state));
+    m_persistence.SetDirty();
+}
+
+bool CDTMStatusImpl::IsModifiedInDevice() const
+{
+    return m_isModifiedInDevice;
+}
+
+void CDTMStatusImpl::SetIsModifiedInDevice(bool modified)
+{
+    if (m_isModifiedInDevice.exchange(modified) == modified)
+        return;
+    SendNote(u"modifiedInDevice", FlagText(modified));
+    m_persistence.SetDirty();
+}
+
+void CDTMStatusImpl::SetIsCommunicating(bool communicating)
+{
+    if (m_isCommunicating.exchange(communicating) != communicating)
+        SendNote(u"isCommunicating", FlagText(communicating));
+}
+
+void CDTMStatusImpl::SetIsCommunicating(CommunicationActivity activity)
+{
+    if (activity != CommunicationActivity::Progress) {
+        SetIsCommunicating(activity == CommunicationActivity::Started);
+        const std::lock_guard lock(m_lock);
+        m_lastActivityNote.reset();
+        return;
+    }
+
+    m_isCommunicating = true;
+    {
+        const auto now = GetClock().Now();
+        const std::lock_guard lock(m_lock);
+        if (m_lastActivityNote && now - *m_lastActivityNote < ActivityNoteInterval)
+            return;
+        m_lastActivityNote = now;
+    }
+    SendNote(u"isCommunicating", FlagText(true));
+}
+
+void CDTMStatusImpl::VerifyCondition(FdtCall call) const
+{
+    if (!m_stateMachine.IsConditionAllowed(call)) {
+        throw CBaseException(SourceLocation(u"CDTMBaseImpl::VerifyCondition"), ErrorCode::RejectedByStateMachine,
+                             Format(u"%s [State:%s]", ConditionName(call), StateName(GetState())));
+    }
+}
+
+void CDTMStatusImpl::VerifyCondition(FrameCall call) const
+{
+    const DtmState state = GetState();
+    if (!IsConditionAllowed(call, state, m_fdtVersion)) {
+        throw CBaseException(SourceLocation(u"CDTMBaseImpl::VerifyCondition (outgoing)"),
+                             ErrorCode::RejectedByStateMachine,
+                             Format(u"%s [State:%s]", ConditionName(call), StateName(state)));
+    }
+}
+
+bool CDTMStatusImpl::IsBusy() const
+{
+    return m_isBusy;
+}
+
+void CDTMStatusImpl::SetBusy(bool busy)
+{
+    m_isBusy = busy;
+}
+
+Text CDTMStatusImpl::GetTag() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_callback ? m_callback->Callback_GetTag() : m_lastTag;
+}
+
+Text CDTMStatusImpl::GetVersionInfo() const
+{
+    const std::lock_guard lock(m_lock);
+    if (!m_callback)
+        throw CBaseException(SourceLocation(u"CDTMBaseImpl::GetVersionInfo"), ErrorCode::NotInitialized);
+    return m_callback->Callback_GetVersionInfo();
+}
+
+void CDTMStatusImpl::Detach()
+{
+    const std::lock_guard lock(m_lock);
+    if (!m_callback)
+        return;
+    m_lastTag = m_callback->Callback_GetTag();
+    m_callback = nullptr;
+}
+
+bool CDTMStatusImpl::IsPrivateDialogEnabled() const
+{
+    return m_isPrivateDialogEnabled;
+}
+
+void CDTMStatusImpl::SetPrivateDialogEnabled(bool enabled)
+{
+    if (m_isPrivateDialogEnabled.exchange(enabled) == enabled)
+        return;
+    SendNote(u"isPrivateDialogEnabled", FlagText(enabled));
+    m_notification.SignalFunctionChanged();
+}
+
+Fdt::Version CDTMStatusImpl::GetFdtVersion() const
+{
+    return m_fdtVersion;
+}
+
+void CDTMStatusImpl::SetFdtVersion(Fdt::Version version)
+{
+    if (m_fdtVersion.exchange(version) != version) {
+        GetLogger().Log(LogLevel::LibraryTrace, GetTag(), SourceLocation(u"CDTMBaseImpl::SetFdtVersion"),
+                        Format(u"Running in %s", FdtVersionToString(version)));
+    }
+}
+
+Text CDTMStatusImpl::GetSystemTag() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_systemTag;
+}
+
+void CDTMStatusImpl::SetSystemTag(const Text& systemTag)
+{
+    const std::lock_guard lock(m_lock);
+    m_systemTag = systemTag;
+}
+
+Text CDTMStatusImpl::GetStatusText() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_statusText;
+}
+
+void CDTMStatusImpl::SetStatusText(const Text& text)
+{
+    const std::lock_guard lock(m_lock);
+    m_statusText = text;
+}
+
+Text CDTMStatusImpl::GetLanguage() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_language;
+}
+
+void CDTMStatusImpl::SetLanguage(const Text& language)
+{
+    const std::lock_guard lock(m_lock);
+    m_language = language;
+}
