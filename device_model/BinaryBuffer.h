@@ -24,8 +24,8 @@ public:
 
     /// Fills the target; throws `std::runtime_error` when the buffer ends before.
     void Read(std::size_t offset, std::span<std::uint8_t> target) const;
-    /// Grows the buffer when it is too short.
-    void WriteBytes(std::size_t offset, std::span<const std::uint8_t> bytes);
+    /// Answers whether other bytes were there; throws as `Read` does.
+    bool WriteBytes(std::size_t offset, std::span<const std::uint8_t> bytes);
     /// Answers where the bytes begin.
     std::size_t AppendBytes(std::span<const std::uint8_t> bytes);
 
@@ -37,6 +37,8 @@ public:
     friend bool operator==(const CBinaryBuffer&, const CBinaryBuffer&) = default;
 
 private:
+    void CheckRange(std::size_t offset, std::size_t size) const;
+
     std::vector<std::uint8_t> m_bytes;
 };
 

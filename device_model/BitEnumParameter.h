@@ -11,5 +11,5 @@ public:
     void ApplyDefaultValue() override;
 
 private:
-    std::u16string_view GetRefusal(std::uint32_t value) const override;
+    bool IsAllowed(std::uint32_t) const override { return true; }
 };

@@ -15,5 +15,5 @@ public:
     std::size_t GetCurrentValueIndex() const;
 
 private:
-    std::u16string_view GetRefusal(std::uint32_t value) const override;
+    bool IsAllowed(std::uint32_t value) const override { return IsValueDefined(value); }
 };

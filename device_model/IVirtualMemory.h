@@ -32,8 +32,8 @@ class IVirtualMemory : public IParameterBufferAdministration
 public:
     // Parameters
 
-    /// An id that is taken is logged, and the new parameter takes its place.
-    virtual CParameterBase& RegisterParameter(std::unique_ptr<CParameterBase> parameter) = 0;
+    /// An id that is taken is logged, and the new parameter takes its place. The data set keeps the other one, too.
+    virtual void RegisterParameter(std::unique_ptr<CParameterBase> parameter) = 0;
     virtual bool HasParameter(std::int32_t id) const = 0;
     /// Null when there is none.
     virtual CParameterBase* FindParameter(std::int32_t id) const = 0;

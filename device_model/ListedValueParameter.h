@@ -28,8 +28,7 @@ protected:
     const CPossibleEnumValue* FindValue(std::uint32_t value) const;
 
 private:
-    /// Why a value can't be chosen, as a text key; empty when it can.
-    virtual std::u16string_view GetRefusal(std::uint32_t value) const = 0;
+    virtual bool IsAllowed(std::uint32_t value) const = 0;
 
     std::atomic<const EnumValues*> m_values;
 };

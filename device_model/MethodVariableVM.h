@@ -10,7 +10,7 @@ public:
     CMethodVariableVM(ICommonServices& services, std::u16string name);
 
     /// The first variable of a name stays.
-    CParameterBase& RegisterParameter(std::unique_ptr<CParameterBase> parameter) override;
+    void RegisterParameter(std::unique_ptr<CParameterBase> parameter) override;
 
     CParameterBase* GetVariable(std::u16string_view name) const override;
     CPrimitiveParameter* GetPrimitiveVariable(std::u16string_view name) const override;

@@ -32,7 +32,6 @@ public:
 private:
     std::u16string FormatValue(double engineeringValue) const;
     std::u16string GetOutOfRangeText() const;
-    bool StoreRawValue(double rawValue);
 
     std::atomic<const CNumericRange*> m_range;
     std::atomic<bool> m_hasInvalidText = false;

@@ -2,8 +2,9 @@
 
 #include "device_model/ParameterDefinition.h"
 
+#include <memory>
+
 class CImageParameter;
-class CParameterBase;
 class CParameterGroup;
 class CPrimitiveParameter;
 class ICommonServices;
@@ -28,7 +29,8 @@ public:
     CImageParameter& CreateImageParameter(const ImageDefinition&&) = delete;
 
 private:
-    void EnterName(const CParameterBase& parameter);
+    template <typename Parameter>
+    Parameter& Register(std::unique_ptr<Parameter> parameter);
 
     IVirtualMemory& m_memory;
     ICommonServices* m_services;

@@ -7,9 +7,16 @@
 
 class CParameterBase;
 class IVirtualMemory;
+class SourceLocation;
 
 /// The number that the step stands for now.
 std::int32_t EvaluateIndexStep(const IVirtualMemory& memory, IndexStep step);
+
+/// The parameter itself when the step is none, else what the step selects in it. Throws a `CBaseException` when that is
+/// nothing.
+CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step);
+
+[[noreturn]] void ThrowNoSuchMember(const SourceLocation& location);
 
 /// The parameter that the steps lead to from an array or collection. They end at a parameter with a value; when there
 /// are too few, the answer is the array or collection reached. Null for an unknown id. A step that leads nowhere

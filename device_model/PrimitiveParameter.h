@@ -64,8 +64,8 @@ public:
 
     /// The stored bytes, as requests carry them.
     ValueBytes GetRawValue() const { return m_value.GetBytes(); }
-    /// Takes bytes that arrived: as many as `GetSize` says.
-    void SetRawValue(std::span<const std::uint8_t> bytes);
+    /// Takes bytes that arrived: as many as `GetSize` says. Answers whether they are new.
+    bool SetRawValue(std::span<const std::uint8_t> bytes);
     /// Numbers lie least significant byte first, and turn on their way to the device and back. Texts don't.
     bool IsReversedOnWire() const;
 
@@ -83,8 +83,8 @@ public:
     /// The observer must outlive the parameter.
     void AddValueObserver(IParameterObserver& observer);
 
-    /// Runs what follows an edit. Answers whether other parameters may have changed with it.
-    bool OnValueEdited();
+    /// Runs what follows an edit.
+    void OnValueEdited();
 
     // Device methods around an edit. A failure is logged and answers false; every method runs.
 
@@ -97,7 +97,7 @@ protected:
     void SetValueState(ValueState state) { m_valueState = state; }
 
 private:
-    bool OnValueSet();
+    void LogFailedValidation() const;
     bool ExecuteMethod(IOperations& operations, std::int32_t methodId) const;
 
     const ParameterDefinition& m_definition;

@@ -14,5 +14,6 @@ public:
     /// Without the zero characters that fill an ASCII field.
     std::u16string GetEngineeringValue() const override;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
-    void ApplyDefaultValue() override;
+    /// A new text is empty: its bytes are 0.
+    void ApplyDefaultValue() override {}
 };

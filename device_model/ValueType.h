@@ -42,7 +42,7 @@ enum class ValueClass : std::uint8_t
     Signed,
     Floating,
     Text,
-    Date,
+    Calendar,
 };
 
 struct ValueTypeInfo

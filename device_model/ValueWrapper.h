@@ -23,27 +23,30 @@ public:
     CValueWrapper(IVirtualMemory& memory, std::int32_t parameterId, EValueType type, std::size_t size = 0);
 
     std::size_t GetSize() const { return m_size; }
+    const ValueTypeInfo& GetType() const { return m_type; }
     /// Numbers, indexes and enumerations of both kinds.
     bool IsNumeric() const;
 
-    std::int8_t GetInt8() const;
-    std::int16_t GetInt16() const;
-    std::int32_t GetInt32() const;
-    std::uint8_t GetUInt8() const;
-    std::uint16_t GetUInt16() const;
-    std::uint32_t GetUInt32() const;
+    std::int8_t GetInt8() const { return static_cast<std::int8_t>(GetInteger(1, ValueClass::Signed)); }
+    std::int16_t GetInt16() const { return static_cast<std::int16_t>(GetInteger(2, ValueClass::Signed)); }
+    std::int32_t GetInt32() const { return static_cast<std::int32_t>(GetInteger(4, ValueClass::Signed)); }
+    std::uint8_t GetUInt8() const { return static_cast<std::uint8_t>(GetInteger(1, ValueClass::Unsigned)); }
+    std::uint16_t GetUInt16() const { return static_cast<std::uint16_t>(GetInteger(2, ValueClass::Unsigned)); }
+    std::uint32_t GetUInt32() const { return static_cast<std::uint32_t>(GetInteger(4, ValueClass::Unsigned)); }
     float GetFloat() const;
     /// Any number.
     double GetDouble() const;
 
-    void SetInt8(std::int8_t value);
-    void SetInt16(std::int16_t value);
-    void SetInt32(std::int32_t value);
-    void SetUInt8(std::uint8_t value);
-    void SetUInt16(std::uint16_t value);
-    void SetUInt32(std::uint32_t value);
+    void SetInt8(std::int8_t value) { SetInteger(value); }
+    void SetInt16(std::int16_t value) { SetInteger(value); }
+    void SetInt32(std::int32_t value) { SetInteger(value); }
+    void SetUInt8(std::uint8_t value) { SetInteger(value); }
+    void SetUInt16(std::uint16_t value) { SetInteger(value); }
+    void SetUInt32(std::uint32_t value) { SetInteger(value); }
     void SetFloat(float value);
     void SetDouble(double value);
+    /// Stores any number, rounded to what the type holds. False when it doesn't fit, and then nothing changes.
+    bool SetNumber(double value);
 
     ValueBytes GetBytes(ImageView view = ImageView::Stored) const;
     /// Changes the working view as a setter does.
@@ -61,8 +64,13 @@ public:
     void RevertEdit();
 
 private:
+    std::uint64_t GetBits() const;
+    void SetBits(std::uint64_t bits);
     std::int64_t GetInteger() const;
+    /// Throws when a type of this size and class doesn't hold all values of ours.
+    std::int64_t GetInteger(std::size_t size, ValueClass valueClass) const;
     void SetInteger(std::int64_t value);
+    void CheckSize(std::span<const std::uint8_t> bytes) const;
     void CopyBytes(ImageView from, ImageView to);
 
     IVirtualMemory& m_memory;

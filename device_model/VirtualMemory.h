@@ -22,7 +22,7 @@ public:
     bool IsModified() const override { return m_isModified; }
     void ResetModified() override { m_isModified = false; }
 
-    CParameterBase& RegisterParameter(std::unique_ptr<CParameterBase> parameter) override;
+    void RegisterParameter(std::unique_ptr<CParameterBase> parameter) override;
     bool HasParameter(std::int32_t id) const override { return FindParameter(id) != nullptr; }
     CParameterBase* FindParameter(std::int32_t id) const override;
     CParameterBase* GetParameter(std::int32_t id) const override;
@@ -59,7 +59,7 @@ public:
 private:
     template <typename Condition>
     std::vector<std::int32_t> CollectPrimitiveIds(Condition condition) const;
-    const CBinaryBuffer& WorkingImage() const { return m_editCopy ? *m_editCopy : m_image; }
+    const CBinaryBuffer& GetBuffer(ImageView view) const;
 
     ICommonServices& m_services;
     const std::u16string m_name;

@@ -1,0 +1,50 @@
+#include "device_model/ParameterPath.h"
+
+#include "device_model/IVirtualMemory.h"
+#include "device_model/ParameterGroup.h"
+#include "device_model/PrimitiveParameter.h"
+#include "runtime/BaseException.h"
+#include "runtime/LanguageSupport.h"
+
+#include <cmath>
+#include <limits>
+
+void ThrowNoSuchMember(const SourceLocation& location)
+{
+    throw CBaseException(location, GetLanguageText(TextKey{u"COLLECTION_PARAMETER_NOT_FOUND"}), Text());
+}
+
+std::int32_t EvaluateIndexStep(const IVirtualMemory& memory, IndexStep step)
+{
+    if (!step.isReference || step.value == NoStep.value)
+        return step.value;
+
+    const double index = std::trunc(memory.GetPrimitiveParameter(step.value).GetValueWrapper().GetDouble());
+    const bool isIndex = std::abs(index) <= std::numeric_limits<std::int32_t>::max();
+    if (!isIndex)
+        ThrowNoSuchMember(SourceLocation(u"EvaluateIndexStep"));
+    return static_cast<std::int32_t>(index);
+}
+
+CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step)
+{
+    const std::int32_t index = EvaluateIndexStep(parameter.GetMemory(), step);
+    if (index == NoStep.value)
+        return parameter;
+    const auto* group = dynamic_cast<const CParameterGroup*>(&parameter);
+    if (!group)
+        ThrowNoSuchMember(SourceLocation(u"FollowIndexStep"));
+    return group->GetMemberParameter(index);
+}
+
+CParameterBase* ResolveParameterPath(const IVirtualMemory& memory, std::int32_t parameterId,
+                                     std::span<const IndexStep> steps)
+{
+    CParameterBase* parameter = memory.GetParameter(parameterId);
+    for (const IndexStep step : steps) {
+        if (!parameter || parameter->GetKind() == ParameterKind::Primitive)
+            break;
+        parameter = &FollowIndexStep(*parameter, step);
+    }
+    return parameter;
+}

@@ -1,0 +1,149 @@
+#include "device_model/PrimitiveParameter.h"
+
+#include "device_model/EnumParameter.h"
+#include "device_model/IOperations.h"
+#include "device_model/IParameterObserver.h"
+#include "device_model/IValueValidator.h"
+#include "device_model/UpdaterBase.h"
+#include "runtime/BaseException.h"
+#include "runtime/LanguageSupport.h"
+
+#include <algorithm>
+
+CPrimitiveParameter::CPrimitiveParameter(IVirtualMemory& memory, const ParameterDefinition& definition,
+                                         std::size_t textSize)
+    : CParameterBase(ParameterKind::Primitive, memory, definition.id, definition.name)
+    , m_definition(definition)
+    , m_value(memory, definition.id, definition.type, textSize)
+{
+}
+
+CPrimitiveParameter::~CPrimitiveParameter() = default;
+
+std::u16string CPrimitiveParameter::GetLabelKey() const
+{
+    return ExpandKey(GetAttributes().label, GetName());
+}
+
+std::u16string CPrimitiveParameter::GetHelpKey() const
+{
+    return ExpandKey(GetAttributes().help, GetName());
+}
+
+std::u16string CPrimitiveParameter::GetUnit() const
+{
+    if (!GetAttributes().unit.empty())
+        return GetLanguageText(ExpandKey(GetAttributes().unit, GetName())).ToString();
+    if (GetAttributes().unitParameter == 0)
+        return {};
+
+    const CPrimitiveParameter& unit = GetMemory().GetPrimitiveParameter(GetAttributes().unitParameter);
+    if (const auto* enumeration = dynamic_cast<const CEnumParameter*>(&unit))
+        return GetLanguageText(enumeration->GetCurrentValueDescription()).ToString();
+    return unit.GetEngineeringValue();
+}
+
+void CPrimitiveParameter::SetVisible(bool isVisible)
+{
+    m_isVisible = isVisible;
+    NotifyDescriptionChanged();
+}
+
+std::optional<std::u16string> CPrimitiveParameter::ValidateValue() const
+{
+    return m_validator ? m_validator->Check(*this) : std::nullopt;
+}
+
+void CPrimitiveParameter::SetValidator(std::unique_ptr<IValueValidator> validator)
+{
+    m_validator = std::move(validator);
+}
+
+bool CPrimitiveParameter::SetRawValue(std::span<const std::uint8_t> bytes)
+{
+    const bool hasChanged = m_value.SetBytes(bytes);
+    const bool wasValid = m_isValueValid.exchange(true);
+    m_valueState = ValueState::Set;
+    if (!hasChanged && wasValid)
+        return false;
+
+    RunUpdaters();
+    LogFailedValidation();
+    for (IParameterObserver* observer : m_observers)
+        observer->OnParameterValueSet(GetId(), GetMemory().GetDataSetId());
+    if (hasChanged && HasUpdaters())
+        GetMemory().Notify(UpdateCode::ValueChanged, GetId());
+    return hasChanged;
+}
+
+bool CPrimitiveParameter::IsReversedOnWire() const
+{
+    return m_value.IsNumeric();
+}
+
+void CPrimitiveParameter::AddUpdater(std::unique_ptr<CUpdaterBase> updater)
+{
+    m_updaters.push_back(std::move(updater));
+}
+
+void CPrimitiveParameter::RunUpdaters()
+{
+    for (const auto& updater : m_updaters) {
+        try {
+            updater->Update();
+        } catch (...) {
+            LogCurrentException(u"", SourceLocation(u"CPrimitiveParameter::RunUpdaters"));
+        }
+    }
+}
+
+void CPrimitiveParameter::AddValueObserver(IParameterObserver& observer)
+{
+    m_observers.push_back(&observer);
+}
+
+void CPrimitiveParameter::OnValueEdited()
+{
+    RunUpdaters();
+    for (const std::int32_t id : GetAttributes().dependentParameters) {
+        CPrimitiveParameter& dependent = GetMemory().GetPrimitiveParameter(id);
+        if (dependent.GetPrimaryFlag())
+            dependent.InvalidateValue();
+    }
+    LogFailedValidation();
+    for (IParameterObserver* observer : m_observers)
+        observer->OnParameterEdited(GetId(), GetMemory().GetDataSetId());
+    if (HasUpdaters() || !GetAttributes().dependentParameters.empty())
+        GetMemory().Notify(UpdateCode::ValueChanged, GetId());
+}
+
+bool CPrimitiveParameter::ExecutePreEditAction(IOperations& operations) const
+{
+    return ExecuteMethod(operations, GetAttributes().actions.preEdit);
+}
+
+bool CPrimitiveParameter::ExecutePostEditAction(IOperations& operations) const
+{
+    const auto methods = GetAttributes().actions.postEdit;
+    return std::ranges::count_if(methods, [&](std::int32_t id) { return !ExecuteMethod(operations, id); }) == 0;
+}
+
+bool CPrimitiveParameter::ExecuteMethod(IOperations& operations, std::int32_t methodId) const
+{
+    if (methodId == 0)
+        return true;
+
+    const std::vector<Text>& controls = GetMemory().GetControlKeys();
+    try {
+        return operations.ExecuteMethod(methodId, controls.empty() ? std::u16string_view() : controls.front().View());
+    } catch (...) {
+        LogCurrentException(u"", SourceLocation(u"CPrimitiveParameter::ExecuteMethod"));
+        return false;
+    }
+}
+
+void CPrimitiveParameter::LogFailedValidation() const
+{
+    if (const auto error = ValidateValue())
+        GetLogger().Trace(*error);
+}

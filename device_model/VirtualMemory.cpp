@@ -1,0 +1,272 @@
+#include "device_model/VirtualMemory.h"
+
+#include "device_model/ICommonServices.h"
+#include "device_model/IDeviceModelLogger.h"
+#include "device_model/INotificationFilter.h"
+#include "device_model/IParameters.h"
+#include "device_model/PrimitiveParameter.h"
+#include "interfaces/UIManager.h"
+#include "platform/text/Format.h"
+#include "platform/text/Numbers.h"
+#include "platform/time/Clock.h"
+#include "runtime/LanguageSupport.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+
+CPrimitiveParameter* AsPrimitive(CParameterBase* parameter)
+{
+    const bool isPrimitive = parameter && parameter->GetKind() == ParameterKind::Primitive;
+    return isPrimitive ? static_cast<CPrimitiveParameter*>(parameter) : nullptr;
+}
+
+std::u16string FormatId(std::u16string_view key, std::int32_t id)
+{
+    return Format(GetLanguageText(key), id);
+}
+
+} // namespace
+
+CVirtualMemory::CVirtualMemory(ICommonServices& services, std::u16string name, DataSetKind kind)
+    : m_services(services), m_name(std::move(name)), m_kind(kind)
+{
+}
+
+CVirtualMemory::~CVirtualMemory() = default;
+
+void CVirtualMemory::BeginEdit()
+{
+    const CAutoLock lock(GetLock());
+    m_editCopy = m_image;
+}
+
+bool CVirtualMemory::CancelEdit()
+{
+    {
+        const CAutoLock lock(GetLock());
+        if (!m_editCopy)
+            return false;
+        m_editCopy = m_image;
+    }
+    RunUpdaters();
+    return true;
+}
+
+bool CVirtualMemory::ApplyEdit()
+{
+    const CAutoLock lock(GetLock());
+    if (!HasEditChanges())
+        return false;
+    m_image = *m_editCopy;
+    m_isModified = true;
+    return true;
+}
+
+bool CVirtualMemory::HasEditChanges() const
+{
+    const CAutoLock lock(GetLock());
+    return m_editCopy && *m_editCopy != m_image;
+}
+
+void CVirtualMemory::RegisterParameter(std::unique_ptr<CParameterBase> parameter)
+{
+    const std::int32_t id = parameter->GetId();
+    if (HasParameter(id)) {
+        const std::u16string details = FormatId(TextKey{u"PARAMETER_ID_DUPLICATE"}, id);
+        if (id == -1)
+            m_services.GetDeviceModelLogger().Log(
+                LogLevel::Warning, u"Parameter with unknwon address used. Is this is a local varisble in a method?",
+                details);
+        else
+            m_services.GetDeviceModelLogger().Log(LogLevel::Error, u"Access violation!", details);
+    }
+    m_parameters[id] = parameter.get();
+    m_registered.push_back(std::move(parameter));
+}
+
+CParameterBase* CVirtualMemory::FindParameter(std::int32_t id) const
+{
+    const auto found = m_parameters.find(id);
+    return found == m_parameters.end() ? nullptr : found->second;
+}
+
+CParameterBase* CVirtualMemory::GetParameter(std::int32_t id) const
+{
+    CParameterBase* parameter = FindParameter(id);
+    if (!parameter)
+        m_services.GetDeviceModelLogger().Log(LogLevel::Error, u"Access violation!",
+                                              FormatId(TextKey{u"PARAMETER_ID_NOT_FOUND"}, id));
+    return parameter;
+}
+
+CPrimitiveParameter& CVirtualMemory::GetPrimitiveParameter(std::int32_t id) const
+{
+    CParameterBase* parameter = GetParameter(id);
+    if (!parameter)
+        throw std::runtime_error("Parameter is unknown");
+    CPrimitiveParameter* primitive = AsPrimitive(parameter);
+    if (!primitive) {
+        m_services.GetDeviceModelLogger().Log(LogLevel::Error, u"Type violation!",
+                                              FormatId(TextKey{u"PARAMETER_ID_NOT_FOUND"}, id));
+        throw std::runtime_error("Parameter is not of type primitive");
+    }
+    return *primitive;
+}
+
+CPrimitiveParameter& CVirtualMemory::GetNumericParameter(std::int32_t id) const
+{
+    CPrimitiveParameter* parameter = AsPrimitive(FindParameter(id));
+    if (!parameter || !parameter->GetValueWrapper().IsNumeric())
+        throw std::runtime_error("Parameter is not a number");
+    return *parameter;
+}
+
+std::size_t CVirtualMemory::ReserveBytes(std::size_t size)
+{
+    const CAutoLock lock(GetLock());
+    const std::size_t offset = m_layoutSize;
+    m_layoutSize += size;
+    m_image.EnsureSize(m_layoutSize);
+    if (m_editCopy)
+        m_editCopy->EnsureSize(m_layoutSize);
+    return offset;
+}
+
+void CVirtualMemory::ReadBytes(ImageView view, std::size_t offset, std::span<std::uint8_t> target) const
+{
+    const CAutoLock lock(GetLock());
+    GetBuffer(view).Read(offset, target);
+}
+
+bool CVirtualMemory::WriteBytes(ImageView view, std::size_t offset, std::span<const std::uint8_t> bytes)
+{
+    const CAutoLock lock(GetLock());
+    if (m_editCopy && view != ImageView::Stored) {
+        const bool hasChanged = m_editCopy->WriteBytes(offset, bytes);
+        if (view == ImageView::Working)
+            return hasChanged;
+    }
+    return m_image.WriteBytes(offset, bytes);
+}
+
+CBinaryBuffer CVirtualMemory::GetImage(ImageView view) const
+{
+    const CAutoLock lock(GetLock());
+    return GetBuffer(view);
+}
+
+void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
+{
+    const CAutoLock lock(GetLock());
+    image.EnsureSize(m_layoutSize);
+    if (m_editCopy && view != ImageView::Stored)
+        m_editCopy = image;
+    if (!m_editCopy || view != ImageView::Working)
+        m_image = std::move(image);
+}
+
+Threading::CCriticalSection* CVirtualMemory::GetLock() const
+{
+    return m_owner ? m_owner->GetLock() : nullptr;
+}
+
+void CVirtualMemory::SetParameterRawValue(std::int32_t id, std::span<const std::uint8_t> bytes)
+{
+    CPrimitiveParameter& parameter = GetPrimitiveParameter(id);
+    const bool hasChanged = parameter.SetRawValue(bytes);
+    parameter.SetTimeStamp(std::chrono::floor<std::chrono::seconds>(CurrentTime()));
+
+    Notify(UpdateCode::ValueInvalidated, id);
+    if (!hasChanged)
+        return;
+    for (const std::int32_t dependent : parameter.GetAttributes().dependentParameters)
+        Notify(UpdateCode::ValueInvalidated, dependent);
+}
+
+void CVirtualMemory::NotifyValueChanged(std::int32_t id)
+{
+    if (CPrimitiveParameter* parameter = AsPrimitive(FindParameter(id)))
+        parameter->OnValueEdited();
+}
+
+void CVirtualMemory::RunUpdaters()
+{
+    for (const auto& [id, parameter] : m_parameters) {
+        if (CPrimitiveParameter* primitive = AsPrimitive(parameter))
+            primitive->RunUpdaters();
+    }
+}
+
+void CVirtualMemory::Notify(UpdateCode code, std::int32_t id)
+{
+    IUIManager* manager = m_uiManager;
+    if (!manager)
+        return;
+
+    const Text idText = PrintNumber(static_cast<std::uint32_t>(id));
+    const INotificationFilter* filter = m_filter;
+    for (const Text& controlKey : m_controlKeys) {
+        if (!filter || filter->Accept(id, controlKey))
+            manager->NotifyControl(controlKey, code, idText);
+    }
+}
+
+std::vector<std::int32_t> CVirtualMemory::GetRegisteredParameterIds() const
+{
+    std::vector<std::int32_t> ids;
+    for (const auto& parameter : m_registered)
+        ids.push_back(parameter->GetId());
+    return ids;
+}
+
+std::vector<std::int32_t> CVirtualMemory::GetReadableParameterIds() const
+{
+    return CollectPrimitiveIds([](const CPrimitiveParameter& parameter) {
+        return parameter.GetHandling() == ParameterHandling::Read ||
+               parameter.GetHandling() == ParameterHandling::ReadWrite;
+    });
+}
+
+std::vector<std::int32_t> CVirtualMemory::GetParameterIdsWithUpdaters() const
+{
+    return CollectPrimitiveIds([](const CPrimitiveParameter& parameter) { return parameter.HasUpdaters(); });
+}
+
+std::vector<std::int32_t> CVirtualMemory::GetEditedParameterIds() const
+{
+    return CollectPrimitiveIds(
+        [](const CPrimitiveParameter& parameter) { return !parameter.GetValueWrapper().IsEditUnchanged(); });
+}
+
+std::vector<std::int32_t> CVirtualMemory::GetDifferingParameterIds(const IVirtualMemory& other) const
+{
+    return CollectPrimitiveIds([&](const CPrimitiveParameter& parameter) {
+        const CPrimitiveParameter& counterpart = other.GetPrimitiveParameter(parameter.GetId());
+        return !parameter.GetValueWrapper().Equals(counterpart.GetValueWrapper());
+    });
+}
+
+template <typename Condition>
+std::vector<std::int32_t> CVirtualMemory::CollectPrimitiveIds(Condition condition) const
+{
+    std::vector<std::int32_t> ids;
+    for (const auto& [id, parameter] : m_parameters) {
+        const CPrimitiveParameter* primitive = AsPrimitive(parameter);
+        if (primitive && condition(*primitive))
+            ids.push_back(id);
+    }
+    return ids;
+}
+
+void CVirtualMemory::SetOwner(IParameters& owner, DataSetId id)
+{
+    m_owner = &owner;
+    m_id = id;
+}
+
+const CBinaryBuffer& CVirtualMemory::GetBuffer(ImageView view) const
+{
+    return m_editCopy && view == ImageView::Working ? *m_editCopy : m_image;
+}
