@@ -39,23 +39,23 @@ private:
     friend struct NodeAccess;
 };
 
+/// Why a text is no document, and where. Line and position in it count from 1.
 struct ParseError
 {
     std::int32_t code = 0;
     std::int32_t line = 0;
     std::int32_t linePosition = 0;
+    /// In bytes of the file, or of the text as UTF-8.
     std::int32_t filePosition = 0;
-    std::u16string reason;
-    std::u16string sourceText;
-    std::u16string url;
+    std::u16string reason = {};
+    std::u16string sourceText = {};
+    std::u16string url = {};
 };
 
 struct ParseOptions
 {
     /// Validates against the schemas that it holds; a namespace without a schema passes.
     const SchemaCache* schemas = nullptr;
-    /// Allows references to other files in the document's own folder. Nothing is ever fetched from a network.
-    bool resolveLocalEntities = false;
 };
 
 /// The document, or an empty one and the error.
@@ -66,10 +66,13 @@ struct ParseResult
 };
 
 /// Text that holds nothing but white space is dropped. What the text says of its own encoding is ignored.
+/// Entities that the text itself defines are replaced by their text; other files are never read.
 ParseResult Parse(std::u16string_view xml, const ParseOptions& options = {});
+/// The same for a file in the encoding that it names.
 ParseResult ParseFile(const std::filesystem::path& path, const ParseOptions& options = {});
 
 /// Runs an XSLT 1.0 stylesheet. It reads and writes nothing but the documents. Throws a `ComError` when it fails.
+/// The result has no XML declaration, and is indented when the stylesheet says so.
 Document Transform(const Node& source, const Document& stylesheet);
 /// The same with the result as the stylesheet's output settings want it, in UTF-8.
 std::string TransformToText(const Node& source, const Document& stylesheet);

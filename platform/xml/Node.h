@@ -51,6 +51,7 @@ public:
 
     /// The value of an attribute, a text or a comment. An element has none: DISP_E_TYPEMISMATCH is thrown.
     std::u16string_view Value() const;
+    /// XML cannot hold every character: the value ends at a NUL, and other forbidden ones become U+FFFD.
     void SetValue(std::u16string_view value);
 
     /// All text below the node in one, without white space around it.
@@ -65,6 +66,7 @@ public:
     Node PreviousSibling() const;
     /// As they are now; later changes of the tree don't change the list.
     std::vector<Node> Children() const;
+    /// The document that the node belongs to, also when it was removed; a document is its own.
     Document OwnerDocument() const;
 
     // Attributes, in their written order; namespace declarations are among them. Only elements have any.
@@ -88,7 +90,7 @@ public:
     /// Empty when it is no child of this node.
     Node RemoveChild(const Node& child);
     Node ReplaceChild(const Node& replacement, const Node& child);
-    /// A copy without a parent, in the same document.
+    /// A copy without a parent, in the same document. The copy of a document is another document.
     Node Clone(bool deep) const;
 
     /// The first match in document order; see Query.h for the language. Empty when nothing matches.
@@ -96,7 +98,8 @@ public:
     /// All matches in document order, as they are now.
     std::vector<Node> SelectNodes(std::u16string_view query) const;
 
-    /// The node as a text that loads on its own: an element carries the namespaces that it uses.
+    /// The node as a text that loads on its own: an element carries the namespaces that it uses. A document ends
+    /// each of its lines with carriage return and line feed.
     std::u16string ToXml() const;
 
 protected:

@@ -1,0 +1,191 @@
+#pragma once
+
+#include "platform/xml/Document.h"
+
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What stands behind the handles: the nodes, and the trees that they form.
+
+namespace Xml {
+
+constexpr std::u16string_view DeclarationUri = u"http://www.w3.org/2000/xmlns/";
+constexpr std::u16string_view XmlPrefixUri = u"http://www.w3.org/XML/1998/namespace";
+constexpr std::u16string_view StylesheetUri = u"http://www.w3.org/1999/XSL/Transform";
+
+/// A name as it is written, and the namespace that it stands for. Many nodes share one.
+class NodeName
+{
+public:
+    NodeName(std::u16string qualified, std::u16string uri);
+
+    std::u16string_view Qualified() const { return m_qualified; }
+    std::u16string_view Prefix() const { return Qualified().substr(0, m_baseStart ? m_baseStart - 1 : 0); }
+    std::u16string_view Base() const { return Qualified().substr(m_baseStart); }
+    std::u16string_view Uri() const { return m_uri; }
+
+    /// The node was created by its written name alone: the declarations around it say what its prefix stands for.
+    bool IsUnresolved() const { return m_baseStart != 0 && m_uri.empty(); }
+
+private:
+    std::u16string m_qualified;
+    std::u16string m_uri;
+    std::size_t m_baseStart;
+};
+
+using NamePtr = std::shared_ptr<const NodeName>;
+
+/// A prefix and what it stands for.
+struct Declaration
+{
+    std::u16string_view prefix;
+    std::u16string_view uri;
+};
+
+/// The prefixes of a document's queries.
+struct SelectionPrefixes
+{
+    std::u16string text;
+    std::vector<std::pair<std::u16string, std::u16string>> uris;
+};
+
+/// A document, or nodes that have been created or removed and stand alone. It lives as long as somebody holds one
+/// of its nodes, or a tree that came from it.
+class alignas(16) Tree
+{
+public:
+    /// `document` is empty for the tree of a document itself.
+    Tree(NodeData* root, Tree* document);
+    Tree(const Tree&) = delete;
+    Tree& operator=(const Tree&) = delete;
+
+    void AddReference() noexcept { m_references.fetch_add(1, std::memory_order_relaxed); }
+    void Release() noexcept;
+
+    NodeData* Root() const { return m_root; }
+    void SetRoot(NodeData* root) { m_root = root; }
+    /// The tree of the document that this one belongs to; a document's tree is its own.
+    Tree& DocumentTree() { return m_document ? *m_document : *this; }
+
+    SelectionPrefixes selectionPrefixes;
+
+private:
+    ~Tree();
+
+    std::atomic<std::uint32_t> m_references = 0;
+    NodeData* m_root;
+    Tree* m_document;
+};
+
+/// The tree of a node and the number of handles to the node, as one value that changes at once: a thread may let
+/// go of a handle while another moves the node. While there is a handle, the node counts as one reference to its tree.
+class TreeLink
+{
+public:
+    explicit TreeLink(Tree& tree) noexcept : m_bits(ToBits(tree)) {}
+
+    Tree& Get() const noexcept { return ToTree(m_bits.load(std::memory_order_relaxed)); }
+    void AddHandle() noexcept;
+    void ReleaseHandle() noexcept;
+    void MoveTo(Tree& tree) noexcept;
+
+private:
+    // A user address has 48 bits, and the alignment of `Tree` leaves the last four of them empty.
+    static constexpr int CountBits = 20;
+    static constexpr std::uint64_t CountMask = (std::uint64_t{1} << CountBits) - 1;
+    static_assert(sizeof(void*) == sizeof(std::uint64_t) && alignof(Tree) >= 16);
+
+    static std::uint64_t ToBits(Tree& tree) { return reinterpret_cast<std::uint64_t>(&tree) << (CountBits - 4); }
+    static Tree& ToTree(std::uint64_t bits) { return *reinterpret_cast<Tree*>((bits & ~CountMask) >> (CountBits - 4)); }
+
+    std::atomic<std::uint64_t> m_bits;
+};
+
+/// The children or the attributes of a node.
+struct NodeChain
+{
+    NodeData* first = nullptr;
+    NodeData* last = nullptr;
+
+    /// Appends when `next` is empty.
+    void Insert(NodeData& node, NodeData* next) noexcept;
+    void Remove(NodeData& node) noexcept;
+};
+
+struct NodeData
+{
+    NodeData(Tree& tree, NodeType nodeType, NamePtr nodeName) : link(tree), type(nodeType), name(std::move(nodeName)) {}
+
+    TreeLink link;
+    NodeType type;
+    NamePtr name;
+    NodeData* parent = nullptr;
+    NodeData* previous = nullptr;
+    NodeData* next = nullptr;
+    NodeChain children;
+    NodeChain attributes;
+    std::u16string value;
+
+    /// Where a node of the type stands below this one.
+    NodeChain& ChainOf(NodeType nodeType) { return nodeType == NodeType::Attribute ? attributes : children; }
+};
+
+/// Turns nodes into handles and back.
+struct NodeAccess
+{
+    static Node ToNode(NodeData* data) { return Node(data); }
+    static Document ToDocument(NodeData* data) { return Document(data); }
+    /// Throws a `ComError` with E_POINTER when the handle is empty.
+    static NodeData& Get(const Node& node);
+};
+
+/// The names of nodes that have none of their own, such as "#text".
+const NamePtr& NameOf(NodeType type);
+
+/// The node after this one in document order, attributes left out; empty at the end of what stands below `top`.
+NodeData* NextBelow(const NodeData& top, const NodeData& node);
+
+/// True for the top itself and all below it.
+bool IsWithin(const NodeData& node, const NodeData& top);
+
+NodeData* FindAttribute(const NodeData& element, std::u16string_view name);
+
+/// True for "xmlns" and "xmlns:p"; `declaration` then says what it declares.
+bool IsDeclaration(const NodeData& attribute, Declaration* declaration = nullptr);
+
+/// What the prefix stands for at the element; empty when nothing declares it.
+std::u16string_view FindNamespace(const NodeData* element, std::u16string_view prefix);
+std::u16string_view NamespaceOf(const NodeData& node);
+
+/// The node's name for another place: what its prefix stands for here is kept.
+NamePtr ResolvedName(const NodeData& node);
+
+/// A new attribute or child behind the others.
+NodeData& AppendNew(NodeData& parent, NodeType type, NamePtr name);
+
+/// A node alone in a tree of its own, that belongs to the document of the given tree.
+NodeData* CreateAlone(Tree& tree, NodeType type, NamePtr name);
+
+/// An empty document. It goes when the first handle to it goes.
+NodeData* CreateDocument();
+
+/// Takes the node out of its parent into a tree of its own. The caller holds it.
+void Detach(NodeData& node);
+
+/// Puts a node that stands alone among the attributes or children of its new parent; last when `next` is empty.
+/// The caller holds both.
+void Attach(NodeData& parent, NodeData& node, NodeData* next);
+
+/// The text as XML can hold it: cut at a NUL, other forbidden characters replaced.
+std::u16string ToXmlCharacters(std::u16string_view text);
+
+constexpr bool IsXmlSpace(char16_t unit)
+{
+    return unit == u' ' || unit == u'\n' || unit == u'\t' || unit == u'\r';
+}
+
+} // namespace Xml

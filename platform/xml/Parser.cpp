@@ -1,0 +1,396 @@
+#include "platform/xml/Parser.h"
+
+#include "platform/text/Utf8.h"
+#include "platform/xml/NodeData.h"
+
+#include <algorithm>
+#include <array>
+#include <exception>
+#include <fstream>
+#include <libxml/SAX2.h>
+#include <libxml/parser.h>
+#include <libxml/parserInternals.h>
+#include <limits>
+#include <sstream>
+
+namespace Xml {
+
+namespace {
+
+using Characters = const xmlChar*;
+
+std::string_view ToView(Characters text)
+{
+    return text ? std::string_view(reinterpret_cast<const char*>(text)) : std::string_view();
+}
+
+std::string_view ToView(Characters begin, Characters end)
+{
+    return {reinterpret_cast<const char*>(begin), static_cast<std::size_t>(end - begin)};
+}
+
+/// The names that the text has used. libxml2 has each part of a name at one address, which serves as the key.
+/// A name that had to make room for another is simply made again.
+class NameCache
+{
+public:
+    const NamePtr& Get(Characters base, Characters prefix, Characters uri)
+    {
+        const auto hash = reinterpret_cast<std::uintptr_t>(base) ^ (reinterpret_cast<std::uintptr_t>(prefix) << 3);
+        Entry& entry = m_entries[(hash ^ (hash >> 9)) % m_entries.size()];
+        if (!entry.name || entry.base != base || entry.prefix != prefix || entry.uri != uri)
+            entry = {base, prefix, uri, Make(base, prefix, uri)};
+        return entry.name;
+    }
+
+private:
+    struct Entry
+    {
+        Characters base = nullptr;
+        Characters prefix = nullptr;
+        Characters uri = nullptr;
+        NamePtr name;
+    };
+
+    static NamePtr Make(Characters base, Characters prefix, Characters uri)
+    {
+        std::string qualified(ToView(prefix));
+        if (prefix)
+            qualified += ':';
+        qualified += ToView(base);
+        return std::make_shared<const NodeName>(FromUtf8(qualified), FromUtf8(ToView(uri)));
+    }
+
+    std::array<Entry, 512> m_entries;
+};
+
+/// One attribute in what libxml2 hands over with an element.
+struct ParsedAttribute
+{
+    Characters base;
+    Characters prefix;
+    Characters uri;
+    Characters valueBegin;
+    Characters valueEnd;
+};
+
+struct ParsedDeclaration
+{
+    Characters prefix;
+    Characters uri;
+};
+
+/// Says for each attribute of the start tag that the parser has just read whether it declares a namespace: libxml2
+/// hands these over apart from the others. No "<" can stand inside a tag, so the last one is its beginning.
+std::vector<bool> FindDeclarations(const xmlParserInput& input)
+{
+    const std::string_view read = ToView(input.base, input.cur);
+    std::string_view tag = read.substr(std::min(read.rfind('<'), read.size()));
+
+    std::vector<bool> isDeclaration;
+    constexpr std::string_view spaces = " \t\r\n";
+    for (std::size_t space; (space = tag.find_first_of(spaces)) != tag.npos;) {
+        tag.remove_prefix(std::min(tag.find_first_not_of(spaces, space), tag.size()));
+        const std::size_t opening = tag.find_first_of("\"'");
+        if (opening == tag.npos)
+            break;
+        const std::string_view name = tag.substr(0, tag.find_first_of("= \t\r\n"));
+        isDeclaration.push_back(name == "xmlns" || name.starts_with("xmlns:"));
+        const std::size_t closing = tag.find(tag[opening], opening + 1);
+        tag.remove_prefix(std::min(closing, tag.size()));
+    }
+    return isDeclaration;
+}
+
+/// Builds the tree from what libxml2 reads.
+class Parser
+{
+public:
+    Parser(std::string_view bytes, const ByteOptions& options);
+    Parser(const Parser&) = delete;
+    Parser& operator=(const Parser&) = delete;
+    ~Parser();
+
+    ParseResult Run();
+
+private:
+    template <auto Method>
+    struct Callback;
+
+    static Parser& Of(void* context);
+    static void OnError(void* context, xmlErrorPtr error);
+    static void DeclareEntity(void* context, Characters name, int type, Characters publicId, Characters systemId,
+                              xmlChar* content);
+
+    void StartDocument(xmlParserCtxtPtr context);
+    void StartElement(xmlParserCtxtPtr context, Characters base, Characters prefix, Characters uri,
+                      int declarationCount, Characters* declarations, int attributeCount, int defaultedCount,
+                      Characters* attributes);
+    void EndElement(xmlParserCtxtPtr context, Characters base, Characters prefix, Characters uri);
+    void AddText(xmlParserCtxtPtr context, Characters text, int length);
+    void AddCData(xmlParserCtxtPtr context, Characters text, int length);
+    void AddComment(xmlParserCtxtPtr context, Characters text);
+    void AddInstruction(xmlParserCtxtPtr context, Characters target, Characters data);
+    void RefuseReference(xmlParserCtxtPtr context, Characters name);
+
+    void AddDeclaration(NodeData& element, const ParsedDeclaration& declaration);
+    void AddAttribute(NodeData& element, const ParsedAttribute& attribute);
+    void FlushText();
+    bool KeepsWhiteSpace() const;
+    void Fail(int code, std::u16string reason);
+
+    const ByteOptions& m_options;
+    xmlParserCtxtPtr m_context;
+    NameCache m_names;
+    Document m_document = Document::Create();
+    NodeData* m_parent = &NodeAccess::Get(m_document);
+    std::u16string m_text;
+    ParseError m_error;
+    std::exception_ptr m_exception;
+};
+
+/// A method as libxml2 calls it: no exception may cross it, and nothing is built after a failure.
+template <typename... Arguments, void (Parser::*Method)(xmlParserCtxtPtr, Arguments...)>
+struct Parser::Callback<Method>
+{
+    static void Call(void* context, Arguments... arguments) noexcept
+    {
+        Parser& parser = Of(context);
+        if (parser.m_error.code != 0 || parser.m_exception)
+            return;
+        try {
+            (parser.*Method)(static_cast<xmlParserCtxtPtr>(context), arguments...);
+        } catch (...) {
+            parser.m_exception = std::current_exception();
+        }
+    }
+};
+
+Parser::Parser(std::string_view bytes, const ByteOptions& options)
+    : m_options(options), m_context(xmlCreateMemoryParserCtxt(bytes.data(), static_cast<int>(bytes.size())))
+{
+    if (!m_context)
+        throw std::bad_alloc();
+    xmlCtxtUseOptions(m_context,
+                      XML_PARSE_NONET | XML_PARSE_NOENT | (options.ignoreEncoding ? XML_PARSE_IGNORE_ENC : 0));
+    m_context->_private = this;
+
+    xmlSAXHandler& handler = *m_context->sax;
+    handler.serror = &OnError;
+    handler.startDocument = &Callback<&Parser::StartDocument>::Call;
+    handler.startElementNs = &Callback<&Parser::StartElement>::Call;
+    handler.endElementNs = &Callback<&Parser::EndElement>::Call;
+    handler.characters = &Callback<&Parser::AddText>::Call;
+    handler.ignorableWhitespace = handler.characters;
+    handler.cdataBlock = &Callback<&Parser::AddCData>::Call;
+    handler.comment = &Callback<&Parser::AddComment>::Call;
+    handler.processingInstruction = &Callback<&Parser::AddInstruction>::Call;
+    handler.reference = &Callback<&Parser::RefuseReference>::Call;
+    handler.entityDecl = &DeclareEntity;
+    handler.externalSubset = nullptr;
+}
+
+Parser::~Parser()
+{
+    xmlFreeDoc(m_context->myDoc);
+    xmlFreeParserCtxt(m_context);
+}
+
+ParseResult Parser::Run()
+{
+    xmlParseDocument(m_context);
+    if (m_exception)
+        std::rethrow_exception(m_exception);
+    if (m_error.code == 0 && !m_context->wellFormed)
+        Fail(XML_ERR_INTERNAL_ERROR, u"The text is not well-formed.");
+    if (m_error.code != 0)
+        return {{}, std::move(m_error)};
+    return {std::move(m_document), {}};
+}
+
+Parser& Parser::Of(void* context)
+{
+    return *static_cast<Parser*>(static_cast<xmlParserCtxtPtr>(context)->_private);
+}
+
+void Parser::OnError(void* context, xmlErrorPtr error)
+{
+    Parser& parser = Of(context);
+    if (error->level < XML_ERR_ERROR || parser.m_error.code != 0)
+        return;
+    try {
+        std::u16string reason = FromUtf8(error->message ? error->message : "");
+        reason.erase(reason.find_last_not_of(u" \r\n") + 1);
+        parser.Fail(error->code, std::move(reason));
+    } catch (...) {
+        parser.m_exception = std::current_exception();
+    }
+}
+
+void Parser::Fail(int code, std::u16string reason)
+{
+    m_error = {.code = code, .reason = std::move(reason), .url = FromUtf8(m_options.url)};
+    const xmlParserInput* const input = m_context->inputNr > 0 ? m_context->inputTab[0] : nullptr;
+    if (!input)
+        return;
+    const std::string_view read = ToView(input->base, input->cur);
+    const std::string_view rest = ToView(input->cur, input->end);
+    const std::string_view lineBefore = read.substr(read.rfind('\n') + 1);
+    const std::string_view lineAfter = rest.substr(0, std::min(rest.find_first_of("\r\n"), rest.size()));
+    m_error.line = input->line;
+    m_error.linePosition = static_cast<std::int32_t>(FromUtf8(lineBefore).size()) + 1;
+    m_error.filePosition = static_cast<std::int32_t>(input->consumed + read.size());
+    m_error.sourceText = FromUtf8(std::string(lineBefore).append(lineAfter));
+}
+
+void Parser::StartDocument(xmlParserCtxtPtr context)
+{
+    constexpr int noDeclaration = -1;
+    xmlSAX2StartDocument(context);
+    if (context->standalone == noDeclaration)
+        return;
+    NodeData& declaration =
+        AppendNew(*m_parent, NodeType::ProcessingInstruction, std::make_shared<const NodeName>(u"xml", u""));
+    declaration.value = u"version=\"" + FromUtf8(ToView(context->version)) + u"\"";
+    if (context->standalone == 1)
+        declaration.value += u" standalone=\"yes\"";
+}
+
+void Parser::StartElement(xmlParserCtxtPtr context, Characters base, Characters prefix, Characters uri,
+                          int declarationCount, Characters* declarations, int attributeCount, int,
+                          Characters* attributes)
+{
+    FlushText();
+    NodeData& element = AppendNew(*m_parent, NodeType::Element, m_names.Get(base, prefix, uri));
+    m_parent = &element;
+
+    const auto* declaration = reinterpret_cast<const ParsedDeclaration*>(declarations);
+    const auto* attribute = reinterpret_cast<const ParsedAttribute*>(attributes);
+    const auto* const lastDeclaration = declaration + declarationCount;
+    const auto* const lastAttribute = attribute + attributeCount;
+    if (declarationCount > 0 && attributeCount > 0) {
+        for (const bool isDeclaration : FindDeclarations(*context->input)) {
+            if (isDeclaration && declaration != lastDeclaration)
+                AddDeclaration(element, *declaration++);
+            if (!isDeclaration && attribute != lastAttribute)
+                AddAttribute(element, *attribute++);
+        }
+    }
+    while (declaration != lastDeclaration)
+        AddDeclaration(element, *declaration++);
+    while (attribute != lastAttribute)
+        AddAttribute(element, *attribute++);
+}
+
+void Parser::AddDeclaration(NodeData& element, const ParsedDeclaration& declaration)
+{
+    static const auto xmlns = reinterpret_cast<Characters>("xmlns");
+    const NamePtr& name =
+        declaration.prefix ? m_names.Get(declaration.prefix, xmlns, nullptr) : m_names.Get(xmlns, nullptr, nullptr);
+    AppendNew(element, NodeType::Attribute, name).value = FromUtf8(ToView(declaration.uri));
+}
+
+void Parser::AddAttribute(NodeData& element, const ParsedAttribute& attribute)
+{
+    const NamePtr& name = m_names.Get(attribute.base, attribute.prefix, attribute.uri);
+    AppendNew(element, NodeType::Attribute, name).value = FromUtf8(ToView(attribute.valueBegin, attribute.valueEnd));
+}
+
+void Parser::EndElement(xmlParserCtxtPtr, Characters, Characters, Characters)
+{
+    FlushText();
+    m_parent = m_parent->parent;
+}
+
+void Parser::AddText(xmlParserCtxtPtr, Characters text, int length)
+{
+    m_text += FromUtf8(ToView(text, text + length));
+}
+
+void Parser::AddCData(xmlParserCtxtPtr, Characters text, int length)
+{
+    FlushText();
+    AppendNew(*m_parent, NodeType::CData, NameOf(NodeType::CData)).value = FromUtf8(ToView(text, text + length));
+}
+
+void Parser::AddComment(xmlParserCtxtPtr context, Characters text)
+{
+    if (context->inSubset != 0)
+        return;
+    FlushText();
+    AppendNew(*m_parent, NodeType::Comment, NameOf(NodeType::Comment)).value = FromUtf8(ToView(text));
+}
+
+void Parser::AddInstruction(xmlParserCtxtPtr context, Characters target, Characters data)
+{
+    if (context->inSubset != 0)
+        return;
+    FlushText();
+    AppendNew(*m_parent, NodeType::ProcessingInstruction,
+              std::make_shared<const NodeName>(FromUtf8(ToView(target)), u""))
+        .value = FromUtf8(ToView(data));
+}
+
+void Parser::RefuseReference(xmlParserCtxtPtr, Characters name)
+{
+    Fail(XML_ERR_UNDECLARED_ENTITY, u"Entity '" + FromUtf8(ToView(name)) + u"' is not defined in the text itself.");
+}
+
+/// An entity that stands in another file is left unknown, so that a reference to it fails.
+void Parser::DeclareEntity(void* context, Characters name, int type, Characters publicId, Characters systemId,
+                           xmlChar* content)
+{
+    const bool isInternal = type == XML_INTERNAL_GENERAL_ENTITY || type == XML_INTERNAL_PARAMETER_ENTITY;
+    if (isInternal)
+        xmlSAX2EntityDecl(context, name, type, publicId, systemId, content);
+}
+
+void Parser::FlushText()
+{
+    const bool isBlank = std::all_of(m_text.begin(), m_text.end(), IsXmlSpace);
+    if (!isBlank || (!m_text.empty() && KeepsWhiteSpace()))
+        AppendNew(*m_parent, NodeType::Text, NameOf(NodeType::Text)).value = m_text;
+    m_text.clear();
+}
+
+bool Parser::KeepsWhiteSpace() const
+{
+    if (m_options.keepWhiteSpace || (m_parent->name->Base() == u"text" && m_parent->name->Uri() == StylesheetUri))
+        return true;
+    for (const NodeData* element = m_parent; element; element = element->parent) {
+        if (const NodeData* const space = FindAttribute(*element, u"xml:space"))
+            return space->value == u"preserve";
+    }
+    return false;
+}
+
+} // namespace
+
+ParseResult ParseBytes(std::string_view bytes, const ByteOptions& options)
+{
+    if (bytes.empty())
+        return {{}, {.code = XML_ERR_DOCUMENT_EMPTY, .reason = u"Document is empty", .url = FromUtf8(options.url)}};
+    if (bytes.size() > std::numeric_limits<int>::max())
+        return {{}, {.code = XML_ERR_NO_MEMORY, .reason = u"Document is too large", .url = FromUtf8(options.url)}};
+    return Parser(bytes, options).Run();
+}
+
+ParseResult Parse(std::u16string_view xml, const ParseOptions&)
+{
+    constexpr char16_t byteOrderMark = 0xFEFF;
+    if (xml.starts_with(byteOrderMark))
+        xml.remove_prefix(1);
+    return ParseBytes(ToUtf8(xml), {.ignoreEncoding = true});
+}
+
+ParseResult ParseFile(const std::filesystem::path& path, const ParseOptions&)
+{
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream bytes;
+    bytes << file.rdbuf();
+    if (!file.is_open() || bytes.bad())
+        return {{}, {.code = XML_IO_LOAD_ERROR, .reason = u"The file cannot be read.", .url = path.u16string()}};
+    return ParseBytes(bytes.view(), {.url = path.string()});
+}
+
+} // namespace Xml

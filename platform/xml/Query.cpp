@@ -1,0 +1,311 @@
+#include "platform/xml/Query.h"
+
+#include "platform/text/Numbers.h"
+#include "platform/xml/QueryParser.h"
+#include "platform/xml/Serializer.h"
+
+#include <algorithm>
+#include <functional>
+#include <mutex>
+#include <shared_mutex>
+#include <unordered_map>
+#include <unordered_set>
+
+namespace Xml {
+
+namespace {
+
+using Nodes = std::vector<NodeData*>;
+
+/// The queries that were parsed before. Most are written in the program; some name an identifier, so there is a limit.
+class QueryCache
+{
+public:
+    std::shared_ptr<const Path> Get(std::u16string_view text)
+    {
+        {
+            const std::shared_lock lock(m_lock);
+            const auto found = m_queries.find(text);
+            if (found != m_queries.end())
+                return found->second;
+        }
+        auto path = std::make_shared<const Path>(ParseQuery(text));
+        const std::unique_lock lock(m_lock);
+        if (m_queries.size() >= Limit)
+            m_queries.clear();
+        m_queries.emplace(text, path);
+        return path;
+    }
+
+private:
+    struct Hash : std::hash<std::u16string_view>
+    {
+        using is_transparent = void;
+    };
+    static constexpr std::size_t Limit = 1000;
+
+    std::shared_mutex m_lock;
+    std::unordered_map<std::u16string, std::shared_ptr<const Path>, Hash, std::equal_to<>> m_queries;
+};
+
+/// Nodes in document order stand below one another only if two neighbours do.
+bool AnyContainsNext(const Nodes& nodes)
+{
+    return std::adjacent_find(nodes.begin(), nodes.end(), [](const NodeData* node, const NodeData* next) {
+               return IsWithin(*next, *node);
+           }) != nodes.end();
+}
+
+/// Each node once, in the order in which the document holds them.
+Nodes InDocumentOrder(const Nodes& nodes)
+{
+    if (nodes.size() < 2)
+        return nodes;
+    const std::unordered_set<const NodeData*> wanted(nodes.begin(), nodes.end());
+    NodeData* top = nodes.front();
+    for (const NodeData* node : nodes) {
+        while (!IsWithin(*node, *top))
+            top = top->parent;
+    }
+    Nodes ordered;
+    const auto take = [&](NodeData* node) {
+        if (wanted.contains(node))
+            ordered.push_back(node);
+    };
+    for (NodeData* node = top; node && ordered.size() < wanted.size(); node = NextBelow(*top, *node)) {
+        take(node);
+        for (NodeData* attribute = node->attributes.first; attribute; attribute = attribute->next)
+            take(attribute);
+    }
+    return ordered;
+}
+
+enum class Wanted
+{
+    First,
+    All,
+};
+
+/// One evaluation of a query.
+class Search
+{
+public:
+    explicit Search(NodeData& context)
+        : m_prefixes(context.link.Get().DocumentTree().selectionPrefixes), m_top(*context.link.Get().Root())
+    {
+    }
+
+    Nodes Run(const Path& path, NodeData& context, Wanted wanted);
+
+private:
+    using StepIterator = std::vector<Step>::const_iterator;
+
+    /// Steps that yield document order when they are followed one node after the other.
+    struct Stretch
+    {
+        StepIterator begin;
+        StepIterator end;
+        Wanted wanted;
+        Nodes found;
+    };
+
+    static StepIterator EndOfStretch(StepIterator begin, StepIterator end);
+
+    /// Follows the stretch on from a node. False when nothing more is wanted.
+    bool Follow(Stretch& stretch, StepIterator step, NodeData& context);
+    /// Calls the function for what the step finds until it answers false, and answers the same.
+    template <typename Function>
+    bool ForEachFound(const Step& step, NodeData& context, Function function);
+
+    Nodes FindAlternatives(const std::vector<Path>& paths, NodeData& context);
+    bool Matches(const NameTest& test, const NodeData& node) const;
+    bool Holds(const Condition& condition, NodeData& node);
+
+    const SelectionPrefixes& m_prefixes;
+    NodeData& m_top;
+};
+
+Nodes Search::Run(const Path& path, NodeData& context, Wanted wanted)
+{
+    Nodes nodes{path.startsAtTop ? &m_top : &context};
+    for (StepIterator begin = path.steps.begin(); begin != path.steps.end();) {
+        const StepIterator end = EndOfStretch(begin, path.steps.end());
+        const bool isOrdered = nodes.size() == 1 || (begin->axis != Axis::Parent && !AnyContainsNext(nodes));
+        const bool isLast = end == path.steps.end();
+        Stretch stretch{begin, end, isOrdered && isLast ? wanted : Wanted::All, {}};
+        for (NodeData* node : nodes) {
+            if (!Follow(stretch, begin, *node))
+                break;
+        }
+        nodes = isOrdered ? std::move(stretch.found) : InDocumentOrder(stretch.found);
+        begin = end;
+    }
+    return nodes;
+}
+
+Search::StepIterator Search::EndOfStretch(StepIterator begin, StepIterator end)
+{
+    const auto breaksOrder = [](const Step& step, const Step& next) {
+        if (next.axis == Axis::Attribute)
+            return false;
+        return step.axis != Axis::Child || next.axis == Axis::Parent;
+    };
+    const StepIterator last = std::adjacent_find(begin, end, breaksOrder);
+    return last == end ? end : last + 1;
+}
+
+bool Search::Follow(Stretch& stretch, StepIterator step, NodeData& context)
+{
+    if (step == stretch.end) {
+        stretch.found.push_back(&context);
+        return stretch.wanted == Wanted::All;
+    }
+    std::vector<std::size_t> positions(step->hasPosition ? step->conditions.size() : 0);
+    return ForEachFound(*step, context, [&](NodeData& node) {
+        for (std::size_t i = 0; i < step->conditions.size(); ++i) {
+            const Condition& condition = step->conditions[i];
+            const bool holds = condition.kind == Condition::Kind::Position ? positions[i]++ == condition.position
+                                                                           : Holds(condition, node);
+            if (!holds)
+                return true;
+        }
+        return Follow(stretch, step + 1, node);
+    });
+}
+
+template <typename Function>
+bool Search::ForEachFound(const Step& step, NodeData& context, Function function)
+{
+    const auto isFound = [&](const NodeData& node) {
+        return node.type == NodeType::Element && Matches(step.name, node);
+    };
+    switch (step.axis) {
+    case Axis::Self:
+        return function(context);
+    case Axis::Parent:
+        return !context.parent || function(*context.parent);
+    case Axis::Child:
+        for (NodeData* child = context.children.first; child; child = child->next) {
+            if (isFound(*child) && !function(*child))
+                return false;
+        }
+        return true;
+    case Axis::SelfOrDescendant:
+        if (!function(context))
+            return false;
+        [[fallthrough]];
+    case Axis::Descendant:
+        for (NodeData* node = NextBelow(context, context); node; node = NextBelow(context, *node)) {
+            if (isFound(*node) && !function(*node))
+                return false;
+        }
+        return true;
+    case Axis::Attribute:
+        for (NodeData* attribute = context.attributes.first; attribute; attribute = attribute->next) {
+            if (Matches(step.name, *attribute) && !function(*attribute))
+                return false;
+        }
+        return true;
+    case Axis::Alternatives:
+        break;
+    }
+    const Nodes found = FindAlternatives(step.alternatives, context);
+    return std::all_of(found.begin(), found.end(), [&](NodeData* node) { return function(*node); });
+}
+
+Nodes Search::FindAlternatives(const std::vector<Path>& paths, NodeData& context)
+{
+    Nodes all;
+    for (const Path& path : paths) {
+        const Nodes found = Run(path, context, Wanted::All);
+        all.insert(all.end(), found.begin(), found.end());
+    }
+    return paths.size() == 1 ? all : InDocumentOrder(all);
+}
+
+bool Search::Matches(const NameTest& test, const NodeData& node) const
+{
+    const NodeName& name = *node.name;
+    if (test.written.empty())
+        return node.type == NodeType::Element || name.Uri() != DeclarationUri;
+    if (test.prefix.empty())
+        return name.Qualified() == test.written;
+    if (name.Base() != test.base)
+        return false;
+
+    const auto& uris = m_prefixes.uris;
+    const auto declared =
+        std::find_if(uris.begin(), uris.end(), [&test](const auto& prefix) { return prefix.first == test.prefix; });
+    if (declared == uris.end())
+        return name.Qualified() == test.written;
+    const std::u16string_view uri = NamespaceOf(node);
+    return uri.empty() ? name.Qualified() == test.written : uri == declared->second;
+}
+
+bool IsEqual(const NodeData& node, const std::variant<std::u16string, double>& value)
+{
+    const bool hasOwnText = node.type != NodeType::Element && node.type != NodeType::Document;
+    const std::u16string below = hasOwnText ? std::u16string() : TextBelow(node);
+    const std::u16string_view text = hasOwnText ? node.value : below;
+    if (const auto* const expected = std::get_if<std::u16string>(&value))
+        return text == *expected;
+    const auto number = ParseNumber<double>(text);
+    return number && number.value == std::get<double>(value);
+}
+
+bool Search::Holds(const Condition& condition, NodeData& node)
+{
+    const auto holds = [&](const Condition& operand) { return Holds(operand, node); };
+    switch (condition.kind) {
+    case Condition::Kind::Position:
+        return false;
+    case Condition::Kind::Exists:
+        return !Run(condition.path, node, Wanted::First).empty();
+    case Condition::Kind::Not:
+        return !holds(condition.operands.front());
+    case Condition::Kind::And:
+        return std::all_of(condition.operands.begin(), condition.operands.end(), holds);
+    case Condition::Kind::Equals:
+        break;
+    }
+    const Nodes found = Run(condition.path, node, Wanted::All);
+    return std::any_of(found.begin(), found.end(),
+                       [&](const NodeData* candidate) { return IsEqual(*candidate, condition.value); });
+}
+
+Nodes Select(NodeData& context, std::u16string_view query, Wanted wanted)
+{
+    static QueryCache cache;
+    return Search(context).Run(*cache.Get(query), context, wanted);
+}
+
+/// The name in "./@name", the most frequent query by far; empty for any other.
+std::u16string_view PlainAttributeName(std::u16string_view query)
+{
+    constexpr std::u16string_view start = u"./@";
+    if (!query.starts_with(start))
+        return {};
+    const std::u16string_view name = query.substr(start.size());
+    const bool isPlain = std::all_of(name.begin(), name.end(), [](char16_t unit) {
+        return (unit >= u'a' && unit <= u'z') || (unit >= u'A' && unit <= u'Z');
+    });
+    return isPlain ? name : std::u16string_view();
+}
+
+} // namespace
+
+NodeData* SelectFirst(NodeData& context, std::u16string_view query)
+{
+    const std::u16string_view name = PlainAttributeName(query);
+    if (!name.empty())
+        return FindAttribute(context, name);
+    const Nodes found = Select(context, query, Wanted::First);
+    return found.empty() ? nullptr : found.front();
+}
+
+std::vector<NodeData*> SelectAll(NodeData& context, std::u16string_view query)
+{
+    return Select(context, query, Wanted::All);
+}
+
+} // namespace Xml

@@ -1,0 +1,282 @@
+#include "platform/xml/Serializer.h"
+
+#include <algorithm>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace Xml {
+
+namespace {
+
+constexpr std::u16string_view LineEnd = u"\r\n";
+
+enum class Place
+{
+    Text,
+    Attribute,
+};
+
+/// What stands for the character; empty when it may stand as it is.
+constexpr std::u16string_view EscapeOf(char16_t unit, Place place)
+{
+    const auto inAttribute = [place](std::u16string_view text) {
+        return place == Place::Attribute ? text : std::u16string_view();
+    };
+    switch (unit) {
+    case u'&':
+        return u"&amp;";
+    case u'<':
+        return u"&lt;";
+    case u'>':
+        return u"&gt;";
+    case u'\r':
+        return u"&#13;";
+    case u'"':
+        return inAttribute(u"&quot;");
+    // A parser would read these as blanks.
+    case u'\n':
+        return inAttribute(u"&#10;");
+    case u'\t':
+        return inAttribute(u"&#9;");
+    default:
+        return {};
+    }
+}
+
+/// Writes a node and all below it. Depth costs no stack.
+class Serializer
+{
+public:
+    std::u16string Write(const NodeData& top);
+
+private:
+    struct Scope
+    {
+        const NodeData* element;
+        Declaration declaration;
+    };
+
+    void Open(const NodeData& node);
+    void Close(const NodeData& node);
+    void OpenElement(const NodeData& element);
+    void WriteDeclaration(const NodeData& element, const Declaration& declaration);
+    void WriteAttribute(std::u16string_view name, std::u16string_view value);
+    void WriteCData(std::u16string_view value);
+    void WriteEscaped(std::u16string_view text, Place place);
+    template <typename... Texts>
+    void Append(const Texts&... texts)
+    {
+        (m_text.append(texts), ...);
+    }
+
+    void FindOuterDeclarations(const NodeData& top);
+    void DeclareWhatIsMissing(const NodeData& element, const NodeName& name);
+    const Scope* FindScope(std::u16string_view prefix) const;
+
+    bool m_isDocument = false;
+    std::u16string m_text;
+    /// Declarations that hold where the writer stands, the innermost last.
+    std::vector<Scope> m_scopes;
+    /// Declarations around the topmost element that it takes along.
+    std::vector<Declaration> m_outer;
+};
+
+bool Uses(const NodeData& named, const Declaration& declaration)
+{
+    return named.name->Prefix() == declaration.prefix && NamespaceOf(named) == declaration.uri;
+}
+
+bool IsUsedBelow(const NodeData& top, const Declaration& declaration)
+{
+    for (const NodeData* node = &top; node; node = NextBelow(top, *node)) {
+        if (Uses(*node, declaration))
+            return true;
+        for (const NodeData* attribute = node->attributes.first; attribute; attribute = attribute->next) {
+            if (!declaration.prefix.empty() && Uses(*attribute, declaration))
+                return true;
+        }
+    }
+    return false;
+}
+
+/// The namespace that an element's own declaration must name: that of the element, if it has one by the same prefix.
+Declaration Corrected(const NodeData& element, Declaration declaration)
+{
+    if (element.name->Prefix() == declaration.prefix && !element.name->Uri().empty())
+        declaration.uri = element.name->Uri();
+    return declaration;
+}
+
+std::u16string Serializer::Write(const NodeData& top)
+{
+    m_isDocument = top.type == NodeType::Document;
+    if (top.type == NodeType::Element)
+        FindOuterDeclarations(top);
+
+    const NodeData* node = &top;
+    while (true) {
+        Open(*node);
+        if (node->children.first) {
+            node = node->children.first;
+            continue;
+        }
+        Close(*node);
+        while (node != &top && !node->next) {
+            node = node->parent;
+            Close(*node);
+        }
+        if (node == &top)
+            return std::move(m_text);
+        node = node->next;
+    }
+}
+
+void Serializer::Open(const NodeData& node)
+{
+    switch (node.type) {
+    case NodeType::Element:
+        return OpenElement(node);
+    case NodeType::Attribute:
+        return WriteAttribute(node.name->Qualified(), node.value);
+    case NodeType::Text:
+        return WriteEscaped(node.value, Place::Text);
+    case NodeType::CData:
+        return WriteCData(node.value);
+    case NodeType::Comment:
+        return Append(u"<!--", node.value, u"-->");
+    case NodeType::ProcessingInstruction:
+        return Append(u"<?", node.name->Qualified(), node.value.empty() ? u"" : u" ", node.value, u"?>");
+    case NodeType::Document:
+        return;
+    }
+}
+
+void Serializer::Close(const NodeData& node)
+{
+    if (node.type == NodeType::Element && node.children.first)
+        Append(u"</", node.name->Qualified(), u">");
+    while (!m_scopes.empty() && m_scopes.back().element == &node)
+        m_scopes.pop_back();
+    if (m_isDocument && node.parent && node.parent->type == NodeType::Document)
+        Append(LineEnd);
+}
+
+void Serializer::OpenElement(const NodeData& element)
+{
+    Append(u"<", element.name->Qualified());
+    for (const NodeData* attribute = element.attributes.first; attribute; attribute = attribute->next) {
+        Declaration declaration;
+        if (IsDeclaration(*attribute, &declaration))
+            m_scopes.push_back({&element, Corrected(element, declaration)});
+    }
+    for (const Declaration& declaration : std::exchange(m_outer, {})) {
+        if (!FindScope(declaration.prefix))
+            WriteDeclaration(element, declaration);
+    }
+    DeclareWhatIsMissing(element, *element.name);
+    for (const NodeData* attribute = element.attributes.first; attribute; attribute = attribute->next) {
+        if (!attribute->name->Prefix().empty())
+            DeclareWhatIsMissing(element, *attribute->name);
+    }
+    for (const NodeData* attribute = element.attributes.first; attribute; attribute = attribute->next) {
+        Declaration declaration;
+        const bool isDeclaration = IsDeclaration(*attribute, &declaration);
+        Append(u" ");
+        WriteAttribute(attribute->name->Qualified(),
+                       isDeclaration ? Corrected(element, declaration).uri : attribute->value);
+    }
+    Append(element.children.first ? u">" : u"/>");
+}
+
+void Serializer::WriteDeclaration(const NodeData& element, const Declaration& declaration)
+{
+    m_scopes.push_back({&element, declaration});
+    Append(u" xmlns", declaration.prefix.empty() ? u"" : u":");
+    WriteAttribute(declaration.prefix, declaration.uri);
+}
+
+void Serializer::WriteAttribute(std::u16string_view name, std::u16string_view value)
+{
+    Append(name, u"=\"");
+    WriteEscaped(value, Place::Attribute);
+    Append(u"\"");
+}
+
+void Serializer::WriteCData(std::u16string_view value)
+{
+    constexpr std::u16string_view end = u"]]>";
+    Append(u"<![CDATA[");
+    for (std::size_t found; (found = value.find(end)) != value.npos; value.remove_prefix(found + 2))
+        Append(value.substr(0, found + 2), u"]]><![CDATA[");
+    Append(value, end);
+}
+
+void Serializer::WriteEscaped(std::u16string_view text, Place place)
+{
+    std::size_t written = 0;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const std::u16string_view escape = EscapeOf(text[i], place);
+        if (escape.empty())
+            continue;
+        Append(text.substr(written, i - written), escape);
+        written = i + 1;
+    }
+    Append(text.substr(written));
+}
+
+void Serializer::FindOuterDeclarations(const NodeData& top)
+{
+    for (const NodeData* element = top.parent; element; element = element->parent) {
+        for (const NodeData* attribute = element->attributes.first; attribute; attribute = attribute->next) {
+            Declaration declaration;
+            const bool holdsHere = IsDeclaration(*attribute, &declaration) && !declaration.uri.empty() &&
+                                   FindNamespace(top.parent, declaration.prefix) == declaration.uri;
+            const bool wouldChangeTop = top.name->Prefix() == declaration.prefix && !Uses(top, declaration);
+            if (holdsHere && !wouldChangeTop && IsUsedBelow(top, declaration))
+                m_outer.push_back(declaration);
+        }
+    }
+}
+
+/// Declares what the name needs and no declaration around the element gives. The element's own ones are not touched.
+void Serializer::DeclareWhatIsMissing(const NodeData& element, const NodeName& name)
+{
+    if (name.IsUnresolved() || name.Uri() == DeclarationUri || name.Uri() == XmlPrefixUri)
+        return;
+    const Scope* const scope = FindScope(name.Prefix());
+    const std::u16string_view uri = scope ? scope->declaration.uri : std::u16string_view();
+    if (uri != name.Uri() && !(scope && scope->element == &element))
+        WriteDeclaration(element, {name.Prefix(), name.Uri()});
+}
+
+const Serializer::Scope* Serializer::FindScope(std::u16string_view prefix) const
+{
+    const auto found = std::find_if(m_scopes.rbegin(), m_scopes.rend(),
+                                    [prefix](const Scope& scope) { return scope.declaration.prefix == prefix; });
+    return found == m_scopes.rend() ? nullptr : &*found;
+}
+
+} // namespace
+
+std::u16string Serialize(const NodeData& node)
+{
+    return Serializer().Write(node);
+}
+
+std::u16string TextBelow(const NodeData& top)
+{
+    if (top.type != NodeType::Element && top.type != NodeType::Document)
+        return top.value;
+    std::u16string text;
+    for (const NodeData* node = &top; node; node = NextBelow(top, *node)) {
+        if (node->type == NodeType::Text || node->type == NodeType::CData)
+            text += node->value;
+    }
+    const auto isVisible = [](char16_t unit) { return !IsXmlSpace(unit); };
+    text.erase(std::find_if(text.rbegin(), text.rend(), isVisible).base(), text.end());
+    text.erase(text.begin(), std::find_if(text.begin(), text.end(), isVisible));
+    return text;
+}
+
+} // namespace Xml
