@@ -56,6 +56,8 @@ struct ParseOptions
 {
     /// Validates against the schemas that it holds; a namespace without a schema passes.
     const SchemaCache* schemas = nullptr;
+    /// Entities of a file may stand in other files of its folder, in UTF-8. No network is ever asked.
+    bool resolveLocalEntities = false;
 };
 
 /// The document, or an empty one and the error.
@@ -66,7 +68,7 @@ struct ParseResult
 };
 
 /// Text that holds nothing but white space is dropped. What the text says of its own encoding is ignored.
-/// Entities that the text itself defines are replaced by their text; other files are never read.
+/// Entities that the text itself defines are replaced by what they stand for.
 ParseResult Parse(std::u16string_view xml, const ParseOptions& options = {});
 /// The same for a file in the encoding that it names.
 ParseResult ParseFile(const std::filesystem::path& path, const ParseOptions& options = {});

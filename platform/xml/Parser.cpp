@@ -11,6 +11,7 @@
 #include <libxml/parser.h>
 #include <libxml/parserInternals.h>
 #include <limits>
+#include <optional>
 #include <sstream>
 
 namespace Xml {
@@ -27,6 +28,16 @@ std::string_view ToView(Characters text)
 std::string_view ToView(Characters begin, Characters end)
 {
     return {reinterpret_cast<const char*>(begin), static_cast<std::size_t>(end - begin)};
+}
+
+std::optional<std::string> ReadFile(const std::filesystem::path& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    std::ostringstream bytes;
+    bytes << file.rdbuf();
+    if (!file.is_open() || bytes.bad())
+        return std::nullopt;
+    return std::move(bytes).str();
 }
 
 /// The names that the text has used. libxml2 has each part of a name at one address, which serves as the key.
@@ -119,8 +130,6 @@ private:
 
     static Parser& Of(void* context);
     static void OnError(void* context, xmlErrorPtr error);
-    static void DeclareEntity(void* context, Characters name, int type, Characters publicId, Characters systemId,
-                              xmlChar* content);
 
     void StartDocument(xmlParserCtxtPtr context);
     void StartElement(xmlParserCtxtPtr context, Characters base, Characters prefix, Characters uri,
@@ -132,11 +141,15 @@ private:
     void AddComment(xmlParserCtxtPtr context, Characters text);
     void AddInstruction(xmlParserCtxtPtr context, Characters target, Characters data);
     void RefuseReference(xmlParserCtxtPtr context, Characters name);
+    void DeclareEntity(xmlParserCtxtPtr context, Characters name, int type, Characters publicId, Characters systemId,
+                       xmlChar* content);
 
     void AddDeclaration(NodeData& element, const ParsedDeclaration& declaration);
     void AddAttribute(NodeData& element, const ParsedAttribute& attribute);
     void FlushText();
     bool KeepsWhiteSpace() const;
+    void Account(std::size_t size);
+    bool HasFailed() const { return m_error.code != 0 || m_exception; }
     void Fail(int code, std::u16string reason);
 
     const ByteOptions& m_options;
@@ -145,6 +158,8 @@ private:
     Document m_document = Document::Create();
     NodeData* m_parent = &NodeAccess::Get(m_document);
     std::u16string m_text;
+    std::size_t m_givenSize;
+    std::size_t m_builtSize = 0;
     ParseError m_error;
     std::exception_ptr m_exception;
 };
@@ -156,10 +171,11 @@ struct Parser::Callback<Method>
     static void Call(void* context, Arguments... arguments) noexcept
     {
         Parser& parser = Of(context);
-        if (parser.m_error.code != 0 || parser.m_exception)
-            return;
+        auto* const parserContext = static_cast<xmlParserCtxtPtr>(context);
+        if (parser.HasFailed())
+            return xmlStopParser(parserContext);
         try {
-            (parser.*Method)(static_cast<xmlParserCtxtPtr>(context), arguments...);
+            (parser.*Method)(parserContext, arguments...);
         } catch (...) {
             parser.m_exception = std::current_exception();
         }
@@ -167,7 +183,9 @@ struct Parser::Callback<Method>
 };
 
 Parser::Parser(std::string_view bytes, const ByteOptions& options)
-    : m_options(options), m_context(xmlCreateMemoryParserCtxt(bytes.data(), static_cast<int>(bytes.size())))
+    : m_options(options)
+    , m_context(xmlCreateMemoryParserCtxt(bytes.data(), static_cast<int>(bytes.size())))
+    , m_givenSize(bytes.size())
 {
     if (!m_context)
         throw std::bad_alloc();
@@ -186,7 +204,7 @@ Parser::Parser(std::string_view bytes, const ByteOptions& options)
     handler.comment = &Callback<&Parser::AddComment>::Call;
     handler.processingInstruction = &Callback<&Parser::AddInstruction>::Call;
     handler.reference = &Callback<&Parser::RefuseReference>::Call;
-    handler.entityDecl = &DeclareEntity;
+    handler.entityDecl = &Callback<&Parser::DeclareEntity>::Call;
     handler.externalSubset = nullptr;
 }
 
@@ -201,8 +219,9 @@ ParseResult Parser::Run()
     xmlParseDocument(m_context);
     if (m_exception)
         std::rethrow_exception(m_exception);
-    if (m_error.code == 0 && !m_context->wellFormed)
-        Fail(XML_ERR_INTERNAL_ERROR, u"The text is not well-formed.");
+    const bool isWhole = m_context->wellFormed && m_context->input && m_context->input->cur == m_context->input->end;
+    if (m_error.code == 0 && !isWhole)
+        Fail(XML_ERR_DOCUMENT_END, u"Extra content at the end of the document");
     if (m_error.code != 0)
         return {{}, std::move(m_error)};
     return {std::move(m_document), {}};
@@ -260,6 +279,8 @@ void Parser::StartElement(xmlParserCtxtPtr context, Characters base, Characters 
                           int declarationCount, Characters* declarations, int attributeCount, int,
                           Characters* attributes)
 {
+    constexpr std::size_t smallestElement = std::string_view("<a/>").size();
+    Account(smallestElement);
     FlushText();
     NodeData& element = AppendNew(*m_parent, NodeType::Element, m_names.Get(base, prefix, uri));
     m_parent = &element;
@@ -292,6 +313,7 @@ void Parser::AddDeclaration(NodeData& element, const ParsedDeclaration& declarat
 
 void Parser::AddAttribute(NodeData& element, const ParsedAttribute& attribute)
 {
+    Account(static_cast<std::size_t>(attribute.valueEnd - attribute.valueBegin));
     const NamePtr& name = m_names.Get(attribute.base, attribute.prefix, attribute.uri);
     AppendNew(element, NodeType::Attribute, name).value = FromUtf8(ToView(attribute.valueBegin, attribute.valueEnd));
 }
@@ -304,6 +326,7 @@ void Parser::EndElement(xmlParserCtxtPtr, Characters, Characters, Characters)
 
 void Parser::AddText(xmlParserCtxtPtr, Characters text, int length)
 {
+    Account(static_cast<std::size_t>(length));
     m_text += FromUtf8(ToView(text, text + length));
 }
 
@@ -336,13 +359,35 @@ void Parser::RefuseReference(xmlParserCtxtPtr, Characters name)
     Fail(XML_ERR_UNDECLARED_ENTITY, u"Entity '" + FromUtf8(ToView(name)) + u"' is not defined in the text itself.");
 }
 
-/// An entity that stands in another file is left unknown, so that a reference to it fails.
-void Parser::DeclareEntity(void* context, Characters name, int type, Characters publicId, Characters systemId,
-                           xmlChar* content)
+/// An entity that stands in another file is made one of this text, so that libxml2 never opens anything. One that must
+/// not be read is left unknown, and a reference to it fails.
+void Parser::DeclareEntity(xmlParserCtxtPtr context, Characters name, int type, Characters publicId,
+                           Characters systemId, xmlChar* content)
 {
-    const bool isInternal = type == XML_INTERNAL_GENERAL_ENTITY || type == XML_INTERNAL_PARAMETER_ENTITY;
-    if (isInternal)
-        xmlSAX2EntityDecl(context, name, type, publicId, systemId, content);
+    if (type == XML_INTERNAL_GENERAL_ENTITY || type == XML_INTERNAL_PARAMETER_ENTITY)
+        return xmlSAX2EntityDecl(context, name, type, publicId, systemId, content);
+
+    const std::filesystem::path file(ToView(systemId));
+    if (m_options.entityFolder.empty() || file != file.filename())
+        return;
+    std::optional<std::string> text = ReadFile(m_options.entityFolder / file);
+    if (!text)
+        return;
+    if (text->starts_with("<?xml"))
+        text->erase(0, std::min(text->find("?>"), text->size() - 2) + 2);
+    const int internalType =
+        type == XML_EXTERNAL_PARAMETER_ENTITY ? XML_INTERNAL_PARAMETER_ENTITY : XML_INTERNAL_GENERAL_ENTITY;
+    xmlSAX2EntityDecl(context, name, internalType, nullptr, nullptr, reinterpret_cast<xmlChar*>(text->data()));
+}
+
+/// Entities that are used again and again can make a small text fill all memory.
+void Parser::Account(std::size_t size)
+{
+    constexpr std::size_t alwaysAllowed = 10'000'000;
+    constexpr std::size_t largestGrowth = 10;
+    m_builtSize += size;
+    if (m_builtSize > alwaysAllowed && m_builtSize / largestGrowth > m_givenSize)
+        Fail(XML_ERR_ENTITY_LOOP, u"The entities make the document much larger than its text");
 }
 
 void Parser::FlushText()
@@ -383,14 +428,14 @@ ParseResult Parse(std::u16string_view xml, const ParseOptions&)
     return ParseBytes(ToUtf8(xml), {.ignoreEncoding = true});
 }
 
-ParseResult ParseFile(const std::filesystem::path& path, const ParseOptions&)
+ParseResult ParseFile(const std::filesystem::path& path, const ParseOptions& options)
 {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream bytes;
-    bytes << file.rdbuf();
-    if (!file.is_open() || bytes.bad())
+    const std::optional<std::string> bytes = ReadFile(path);
+    if (!bytes)
         return {{}, {.code = XML_IO_LOAD_ERROR, .reason = u"The file cannot be read.", .url = path.u16string()}};
-    return ParseBytes(bytes.view(), {.url = path.string()});
+    const bool mayReadOthers = options.resolveLocalEntities;
+    return ParseBytes(*bytes, {.entityFolder = mayReadOthers ? std::filesystem::absolute(path).parent_path() : "",
+                               .url = path.string()});
 }
 
 } // namespace Xml

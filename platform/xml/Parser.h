@@ -2,6 +2,7 @@
 
 #include "platform/xml/Document.h"
 
+#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -13,6 +14,8 @@ struct ByteOptions
     /// The text is UTF-8 whatever it says of itself.
     bool ignoreEncoding = false;
     bool keepWhiteSpace = false;
+    /// Where entities may stand in files of their own; empty when they may not.
+    std::filesystem::path entityFolder = {};
     /// Names the source in an error.
     std::string url = {};
 };
