@@ -7,10 +7,9 @@
 #include "platform/com/SharedObject.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Format.h"
-#include "platform/threads/Apartment.h"
-#include "platform/threads/ThreadInfo.h"
 #include "runtime/Conversions.h"
 #include "runtime/FdtEnumerationTexts.h"
+#include "runtime/InvokeDecoupler.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
@@ -22,17 +21,12 @@ namespace {
 /// Tells the frame that it may release the instance, once the call in which it asked has returned.
 void SignalPreparedToReleaseLater(const SharedObject& dtmEvents, const Text& systemTag)
 {
-    const auto thread = Threading::ThreadInfo::Start([dtmEvents, systemTag] {
-        const Threading::ApartmentScope apartment;
-        try {
-            dtmEvents.Get<IDtmEvents>()->OnPreparedToRelease(systemTag);
-        } catch (const ComError&) {
-            // The frame has gone; there is nobody to tell.
-        }
-    });
-    if (!thread.IsValid())
+    const bool isStarted = CInvokeDecoupler::StartDecoupledThread(
+        [dtmEvents, systemTag] { dtmEvents.Get<IDtmEvents>()->OnPreparedToRelease(systemTag); });
+    if (!isStarted) {
         throw CBaseException(SourceLocation(u"CDTMBase::RunPreparedToReleaseStrategyThread"),
                              ErrorCode::ThreadNotCreated);
+    }
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "framework/DTMBaseImpl.h"
 
+#include "framework/LogFailure.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
@@ -42,7 +43,7 @@ void CDTMBaseImpl::Terminate()
     const Text tag = m_status.GetTag();
     GetLogger().Log(LogLevel::LibraryTrace, tag, location, {});
 
-    m_uiManager.Shutdown();
+    LogFailure(m_status, location, [&] { m_uiManager.Shutdown(); });
     m_stateMachine.GetStateTracker().ClearTriggers();
     m_frame.SetFdtContainer(nullptr);
     m_frame.SetFdtCommunication(nullptr);

@@ -21,7 +21,9 @@ public:
 
     /// Starts to deliver. Requests to close a control keep the services alive until the frame has answered.
     void Initialize(std::weak_ptr<IContainerServices> container);
-    /// Asks the frame to close what is open, and ends the delivery. Controls may still unregister afterwards.
+    /// Ends the delivery, and asks the frame to close what is open. Controls may still unregister afterwards.
+    ///
+    /// Throws, and changes nothing, when it is called from within a delivery, which couldn't end then.
     void Shutdown();
 
     void RegisterControl(const Text& key, const Text& invokeId, IDtmActiveXControl* control);
@@ -38,5 +40,6 @@ public:
 
 private:
     struct Members;
-    std::unique_ptr<Members> m_members;
+    std::shared_ptr<Members> m_members;
+    IDTMNotification& m_notification;
 };

@@ -48,17 +48,28 @@ public:
         }
     }
 
-    /// Refuses new items, and returns when all others have been served and the thread has ended.
-    ///
-    /// Throws a `CBaseException` when the calling code is itself part of a delivery, which couldn't end then.
-    void Stop()
+    /// What becomes of the items that still wait.
+    enum class Pending
     {
+        Serve,
+        Remove,
+    };
+
+    /// Refuses new items, and returns when the others have ended and the thread too.
+    ///
+    /// Throws a `CBaseException` when the calling code is itself part of a delivery, which couldn't end then. Nothing
+    /// has changed in that case.
+    void Stop(Pending pending = Pending::Serve)
+    {
+        std::deque<std::unique_ptr<Item>> removed; // They are destroyed after the lock.
         std::unique_lock lock(m_lock);
         if (!m_worker.IsValid())
             return;
         if (Apartment::Current()->IsPartOf(m_delivery))
             throw CBaseException(SourceLocation(u"CWorkerQueue::Stop"), ErrorCode::DtmIsBusy);
         const ThreadInfo worker = m_worker;
+        if (pending == Pending::Remove)
+            m_items.swap(removed);
         m_isStarted = false;
         m_isPaused = false;
         m_change.Set();
