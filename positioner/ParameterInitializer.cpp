@@ -7,16 +7,8 @@
 #include "runtime/BaseException.h"
 
 #include <algorithm>
-#include <array>
 
 namespace {
-
-// The values of a stored instance lie in this order.
-constexpr std::array tables = {
-    &processValues, &alarmEnables,       &diagnostics,  &partialStrokeTest, &calibration,     &controlAndValve,
-    &configuration, &statusSimulation,   &histograms,   &testMode,          &methodVariables, &statusMap,
-    &codeTables,    &universalVariables, &deviceStatus, &loopAndRange,
-};
 
 // The indexes of the two logs, and texts that device methods write.
 constexpr std::int32_t silentParameters[] = {219, 405, 766, 767};
@@ -37,7 +29,7 @@ try {
 
 void CParameterInitializer::InitializeParameters()
 {
-    for (const auto* table : tables) {
+    for (const auto* table : deviceParameters) {
         for (const auto& definition : *table)
             m_factory.CreateParameter(definition);
     }

@@ -9,7 +9,8 @@ using ParameterTable = std::span<const ParameterDefinition>;
 /// What every HART device has.
 extern const ParameterTable standardHartParameters;
 
-// The device's own parameters, in the order in which their values lie in a stored instance. Rows are never reordered.
+// The device's own parameters, in the order in which their values lie in a stored instance. Neither tables
+// nor rows are ever reordered.
 extern const ParameterTable processValues;
 extern const ParameterTable alarmEnables;
 extern const ParameterTable diagnostics;
@@ -26,6 +27,12 @@ extern const ParameterTable codeTables;
 extern const ParameterTable universalVariables;
 extern const ParameterTable deviceStatus;
 extern const ParameterTable loopAndRange;
+
+inline constexpr const ParameterTable* deviceParameters[] = {
+    &processValues, &alarmEnables,       &diagnostics,  &partialStrokeTest, &calibration,     &controlAndValve,
+    &configuration, &statusSimulation,   &histograms,   &testMode,          &methodVariables, &statusMap,
+    &codeTables,    &universalVariables, &deviceStatus, &loopAndRange,
+};
 
 // What leads to them by number.
 extern const std::span<const GroupDefinition> collections;
