@@ -1,6 +1,8 @@
 #include "platform/text/Utf8.h"
 
+#include <algorithm>
 #include <cstddef>
+#include <type_traits>
 
 namespace {
 
@@ -15,14 +17,17 @@ bool IsLowSurrogate(char32_t unit)
     return unit >= 0xDC00 && unit < 0xE000;
 }
 
-char32_t TakeCodePoint(std::u16string_view text, std::size_t& position)
+char32_t TakeCodePoint(std::u16string_view& text)
 {
-    const char32_t first = text[position++];
+    const char32_t first = text.front();
+    text.remove_prefix(1);
     if (!IsHighSurrogate(first))
         return IsLowSurrogate(first) ? Replacement : first;
-    if (position == text.size() || !IsLowSurrogate(text[position]))
+    if (text.empty() || !IsLowSurrogate(text.front()))
         return Replacement;
-    return 0x10000 + ((first - 0xD800) << 10) + (text[position++] - 0xDC00);
+    const char32_t second = text.front();
+    text.remove_prefix(1);
+    return 0x10000 + ((first - 0xD800) << 10) + (second - 0xDC00);
 }
 
 void AppendUtf8(std::string& bytes, char32_t codePoint)
@@ -47,9 +52,10 @@ void AppendUtf8(std::string& bytes, char32_t codePoint)
     appendTail(0);
 }
 
-char32_t TakeCodePoint(std::string_view bytes, std::size_t& position)
+char32_t TakeCodePoint(std::string_view& bytes)
 {
-    const auto first = static_cast<unsigned char>(bytes[position++]);
+    const auto first = static_cast<unsigned char>(bytes.front());
+    bytes.remove_prefix(1);
     if (first < 0x80)
         return first;
 
@@ -59,9 +65,10 @@ char32_t TakeCodePoint(std::string_view bytes, std::size_t& position)
 
     char32_t codePoint = first & (0x3F >> tailLength);
     for (int i = 0; i < tailLength; ++i) {
-        if (position == bytes.size() || (static_cast<unsigned char>(bytes[position]) & 0xC0) != 0x80)
+        if (bytes.empty() || (static_cast<unsigned char>(bytes.front()) & 0xC0) != 0x80)
             return Replacement;
-        codePoint = (codePoint << 6) | (static_cast<unsigned char>(bytes[position++]) & 0x3F);
+        codePoint = (codePoint << 6) | (static_cast<unsigned char>(bytes.front()) & 0x3F);
+        bytes.remove_prefix(1);
     }
 
     constexpr char32_t smallest[] = {0x80, 0x800, 0x10000};
@@ -71,14 +78,55 @@ char32_t TakeCodePoint(std::string_view bytes, std::size_t& position)
     return codePoint;
 }
 
+/// How many units at the beginning of the text are ASCII. Most texts are, whole.
+template <typename Unit>
+std::size_t AsciiLength(std::basic_string_view<Unit> text)
+{
+    // The compiler turns a block into a few instructions.
+    constexpr std::size_t block = 16;
+    std::size_t length = 0;
+    for (; length + block <= text.size(); length += block) {
+        unsigned bits = 0;
+        for (std::size_t i = 0; i < block; ++i)
+            bits |= static_cast<std::make_unsigned_t<Unit>>(text[length + i]);
+        if (bits >= 0x80)
+            break;
+    }
+    while (length < text.size() && static_cast<std::make_unsigned_t<Unit>>(text[length]) < 0x80)
+        ++length;
+    return length;
+}
+
+/// Moves the ASCII at the beginning of a text over to the end of another.
+template <typename From, typename To>
+void TakeAscii(std::basic_string_view<From>& from, std::basic_string<To>& to)
+{
+    const std::size_t length = AsciiLength(from);
+    const std::size_t end = to.size();
+    to.resize(end + length);
+    std::copy_n(from.begin(), length, to.begin() + end);
+    from.remove_prefix(length);
+}
+
+void AppendUtf16(std::u16string& text, char32_t codePoint)
+{
+    if (codePoint < 0x10000)
+        return text.push_back(static_cast<char16_t>(codePoint));
+    text.push_back(static_cast<char16_t>(0xD800 + ((codePoint - 0x10000) >> 10)));
+    text.push_back(static_cast<char16_t>(0xDC00 + ((codePoint - 0x10000) & 0x3FF)));
+}
+
 } // namespace
 
 std::string ToUtf8(std::u16string_view text)
 {
     std::string bytes;
     bytes.reserve(text.size());
-    for (std::size_t position = 0; position < text.size();)
-        AppendUtf8(bytes, TakeCodePoint(text, position));
+    while (!text.empty()) {
+        TakeAscii(text, bytes);
+        while (!text.empty() && text.front() >= 0x80)
+            AppendUtf8(bytes, TakeCodePoint(text));
+    }
     return bytes;
 }
 
@@ -86,14 +134,10 @@ std::u16string FromUtf8(std::string_view bytes)
 {
     std::u16string text;
     text.reserve(bytes.size());
-    for (std::size_t position = 0; position < bytes.size();) {
-        const char32_t codePoint = TakeCodePoint(bytes, position);
-        if (codePoint < 0x10000) {
-            text.push_back(static_cast<char16_t>(codePoint));
-            continue;
-        }
-        text.push_back(static_cast<char16_t>(0xD800 + ((codePoint - 0x10000) >> 10)));
-        text.push_back(static_cast<char16_t>(0xDC00 + ((codePoint - 0x10000) & 0x3FF)));
+    while (!bytes.empty()) {
+        TakeAscii(bytes, text);
+        while (!bytes.empty() && static_cast<unsigned char>(bytes.front()) >= 0x80)
+            AppendUtf16(text, TakeCodePoint(bytes));
     }
     return text;
 }

@@ -8,6 +8,7 @@
 #include <functional>
 #include <mutex>
 #include <shared_mutex>
+#include <span>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -48,8 +49,16 @@ private:
     std::unordered_map<std::u16string, std::shared_ptr<const Path>, Hash, std::equal_to<>> m_queries;
 };
 
+auto AddTo(Nodes& nodes)
+{
+    return [&nodes](NodeData& node) {
+        nodes.push_back(&node);
+        return true;
+    };
+}
+
 /// Nodes in document order stand below one another only if two neighbours do.
-bool AnyContainsNext(const Nodes& nodes)
+bool AnyContainsNext(std::span<NodeData* const> nodes)
 {
     return std::adjacent_find(nodes.begin(), nodes.end(), [](const NodeData* node, const NodeData* next) {
                return IsWithin(*next, *node);
@@ -80,13 +89,8 @@ Nodes InDocumentOrder(const Nodes& nodes)
     return ordered;
 }
 
-enum class Wanted
-{
-    First,
-    All,
-};
-
-/// One evaluation of a query.
+/// One evaluation of a query. Where it takes a function, it calls that for each node found, until it answers false;
+/// then the answer is false, too.
 class Search
 {
 public:
@@ -95,27 +99,19 @@ public:
     {
     }
 
-    Nodes Run(const Path& path, NodeData& context, Wanted wanted);
+    template <typename Function>
+    bool ForEachMatch(const Path& path, NodeData& context, const Function& function);
 
 private:
     using StepIterator = std::vector<Step>::const_iterator;
 
-    /// Steps that yield document order when they are followed one node after the other.
-    struct Stretch
-    {
-        StepIterator begin;
-        StepIterator end;
-        Wanted wanted;
-        Nodes found;
-    };
+    /// The end of the steps that find nodes in document order when each is followed to the end before the next.
+    static StepIterator EndOfOrder(StepIterator begin, StepIterator end);
 
-    static StepIterator EndOfStretch(StepIterator begin, StepIterator end);
-
-    /// Follows the stretch on from a node. False when nothing more is wanted.
-    bool Follow(Stretch& stretch, StepIterator step, NodeData& context);
-    /// Calls the function for what the step finds until it answers false, and answers the same.
     template <typename Function>
-    bool ForEachFound(const Step& step, NodeData& context, Function function);
+    bool Follow(StepIterator step, StepIterator end, NodeData& context, const Function& function);
+    template <typename Function>
+    bool ForEachInStep(const Step& step, NodeData& context, const Function& function);
 
     Nodes FindAlternatives(const std::vector<Path>& paths, NodeData& context);
     bool Matches(const NameTest& test, const NodeData& node) const;
@@ -125,25 +121,30 @@ private:
     NodeData& m_top;
 };
 
-Nodes Search::Run(const Path& path, NodeData& context, Wanted wanted)
+template <typename Function>
+bool Search::ForEachMatch(const Path& path, NodeData& context, const Function& function)
 {
-    Nodes nodes{path.startsAtTop ? &m_top : &context};
-    for (StepIterator begin = path.steps.begin(); begin != path.steps.end();) {
-        const StepIterator end = EndOfStretch(begin, path.steps.end());
-        const bool isOrdered = nodes.size() == 1 || (begin->axis != Axis::Parent && !AnyContainsNext(nodes));
-        const bool isLast = end == path.steps.end();
-        Stretch stretch{begin, end, isOrdered && isLast ? wanted : Wanted::All, {}};
+    NodeData* const start = path.startsAtTop ? &m_top : &context;
+    std::span<NodeData* const> nodes(&start, 1);
+    Nodes found;
+    for (StepIterator step = path.steps.begin(); step != path.steps.end();) {
+        const StepIterator end = EndOfOrder(step, path.steps.end());
+        const bool isOrdered = nodes.size() < 2 || (step->axis != Axis::Parent && !AnyContainsNext(nodes));
+        if (isOrdered && end == path.steps.end())
+            return std::ranges::all_of(nodes, [&](NodeData* node) { return Follow(step, end, *node, function); });
+
+        Nodes next;
         for (NodeData* node : nodes) {
-            if (!Follow(stretch, begin, *node))
-                break;
+            Follow(step, end, *node, AddTo(next));
         }
-        nodes = isOrdered ? std::move(stretch.found) : InDocumentOrder(stretch.found);
-        begin = end;
+        found = isOrdered ? std::move(next) : InDocumentOrder(next);
+        nodes = found;
+        step = end;
     }
-    return nodes;
+    return std::ranges::all_of(nodes, [&](NodeData* node) { return function(*node); });
 }
 
-Search::StepIterator Search::EndOfStretch(StepIterator begin, StepIterator end)
+Search::StepIterator Search::EndOfOrder(StepIterator begin, StepIterator end)
 {
     const auto breaksOrder = [](const Step& step, const Step& next) {
         if (next.axis == Axis::Attribute)
@@ -154,14 +155,13 @@ Search::StepIterator Search::EndOfStretch(StepIterator begin, StepIterator end)
     return last == end ? end : last + 1;
 }
 
-bool Search::Follow(Stretch& stretch, StepIterator step, NodeData& context)
+template <typename Function>
+bool Search::Follow(StepIterator step, StepIterator end, NodeData& context, const Function& function)
 {
-    if (step == stretch.end) {
-        stretch.found.push_back(&context);
-        return stretch.wanted == Wanted::All;
-    }
+    if (step == end)
+        return function(context);
     std::vector<std::size_t> positions(step->hasPosition ? step->conditions.size() : 0);
-    return ForEachFound(*step, context, [&](NodeData& node) {
+    return ForEachInStep(*step, context, [&](NodeData& node) {
         for (std::size_t i = 0; i < step->conditions.size(); ++i) {
             const Condition& condition = step->conditions[i];
             const bool holds = condition.kind == Condition::Kind::Position ? positions[i]++ == condition.position
@@ -169,12 +169,12 @@ bool Search::Follow(Stretch& stretch, StepIterator step, NodeData& context)
             if (!holds)
                 return true;
         }
-        return Follow(stretch, step + 1, node);
+        return Follow(step + 1, end, node, function);
     });
 }
 
 template <typename Function>
-bool Search::ForEachFound(const Step& step, NodeData& context, Function function)
+bool Search::ForEachInStep(const Step& step, NodeData& context, const Function& function)
 {
     const auto isFound = [&](const NodeData& node) {
         return node.type == NodeType::Element && Matches(step.name, node);
@@ -215,12 +215,11 @@ bool Search::ForEachFound(const Step& step, NodeData& context, Function function
 
 Nodes Search::FindAlternatives(const std::vector<Path>& paths, NodeData& context)
 {
-    Nodes all;
+    Nodes found;
     for (const Path& path : paths) {
-        const Nodes found = Run(path, context, Wanted::All);
-        all.insert(all.end(), found.begin(), found.end());
+        ForEachMatch(path, context, AddTo(found));
     }
-    return paths.size() == 1 ? all : InDocumentOrder(all);
+    return paths.size() == 1 ? found : InDocumentOrder(found);
 }
 
 bool Search::Matches(const NameTest& test, const NodeData& node) const
@@ -260,7 +259,7 @@ bool Search::Holds(const Condition& condition, NodeData& node)
     case Condition::Kind::Position:
         return false;
     case Condition::Kind::Exists:
-        return !Run(condition.path, node, Wanted::First).empty();
+        return !ForEachMatch(condition.path, node, [](const NodeData&) { return false; });
     case Condition::Kind::Not:
         return !holds(condition.operands.front());
     case Condition::Kind::And:
@@ -268,15 +267,15 @@ bool Search::Holds(const Condition& condition, NodeData& node)
     case Condition::Kind::Equals:
         break;
     }
-    const Nodes found = Run(condition.path, node, Wanted::All);
-    return std::any_of(found.begin(), found.end(),
-                       [&](const NodeData* candidate) { return IsEqual(*candidate, condition.value); });
+    return !ForEachMatch(condition.path, node,
+                         [&condition](const NodeData& found) { return !IsEqual(found, condition.value); });
 }
 
-Nodes Select(NodeData& context, std::u16string_view query, Wanted wanted)
+template <typename Function>
+void ForEachMatch(NodeData& context, std::u16string_view query, const Function& function)
 {
     static QueryCache cache;
-    return Search(context).Run(*cache.Get(query), context, wanted);
+    Search(context).ForEachMatch(*cache.Get(query), context, function);
 }
 
 /// The name in "./@name", the most frequent query by far; empty for any other.
@@ -299,13 +298,19 @@ NodeData* SelectFirst(NodeData& context, std::u16string_view query)
     const std::u16string_view name = PlainAttributeName(query);
     if (!name.empty())
         return FindAttribute(context, name);
-    const Nodes found = Select(context, query, Wanted::First);
-    return found.empty() ? nullptr : found.front();
+    NodeData* first = nullptr;
+    ForEachMatch(context, query, [&first](NodeData& node) {
+        first = &node;
+        return false;
+    });
+    return first;
 }
 
 std::vector<NodeData*> SelectAll(NodeData& context, std::u16string_view query)
 {
-    return Select(context, query, Wanted::All);
+    Nodes all;
+    ForEachMatch(context, query, AddTo(all));
+    return all;
 }
 
 } // namespace Xml

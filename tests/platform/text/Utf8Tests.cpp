@@ -1,0 +1,35 @@
+#include "platform/text/Utf8.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(Utf8, ConvertsBothWays)
+{
+    const std::u16string long16 = u"0123456789abcdef0123456789abcdef";
+    const std::string long8 = "0123456789abcdef0123456789abcdef";
+    const std::pair<std::u16string, std::string> pairs[] = {
+        {u"", ""},
+        {u"a\u00fc\u20ac\U0001F600z", "a\xC3\xBC\xE2\x82\xAC\xF0\x9F\x98\x80z"},
+        {long16 + u"\u00fc" + long16 + u"b", long8 + "\xC3\xBC" + long8 + "b"},
+        {u"012345678901234\u00ff", "012345678901234\xC3\xBF"},
+    };
+    for (const auto& [text, bytes] : pairs) {
+        EXPECT_EQ(ToUtf8(text), bytes);
+        EXPECT_EQ(FromUtf8(bytes), text);
+    }
+}
+
+TEST(Utf8, ReplacesWhatIsMalformed)
+{
+    EXPECT_EQ(ToUtf8(std::u16string{0xD800, u'a', 0xDC00, 0xD800}), "\xEF\xBF\xBD"
+                                                                    "a\xEF\xBF\xBD\xEF\xBF\xBD");
+    for (const char* bytes : {"\x80", "\xC3", "\xC0\x80", "\xE0\x80\x80", "\xED\xA0\x80", "\xF4\x90\x80\x80", "\xFF"}) {
+        const std::u16string text = FromUtf8(std::string("a") + bytes + "b");
+        EXPECT_EQ(text.front(), u'a');
+        EXPECT_EQ(text[1], u'\xFFFD');
+        EXPECT_EQ(text.back(), u'b');
+    }
+}
+
+} // namespace

@@ -1,0 +1,92 @@
+#include "platform/com/ComError.h"
+#include "platform/xml/Document.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace {
+
+Xml::Document Load(std::u16string_view text)
+{
+    return Xml::Parse(text).document;
+}
+
+Xml::Document Stylesheet(std::u16string_view content)
+{
+    return Load(u"<xsl:stylesheet version='1.0' xmlns:xsl='http://www.w3.org/1999/XSL/Transform'>" +
+                std::u16string(content) + u"</xsl:stylesheet>");
+}
+
+TEST(Transform, MakesADocument)
+{
+    const Xml::Document stylesheet = Stylesheet(u"<xsl:output method='xml' indent='yes'/>"
+                                                u"<xsl:template match='@*|node()'><xsl:copy><xsl:apply-templates "
+                                                u"select='@*|node()'/></xsl:copy></xsl:template>");
+    const Xml::Document source = Load(u"<a><entry n='\u00fc'><text>1 &lt; 2</text><none/></entry></a>");
+    EXPECT_EQ(Xml::Transform(source.DocumentElement().FirstChild(), stylesheet).ToXml(),
+              u"<entry n=\"\u00fc\">\n  <text>1 &lt; 2</text>\n  <none/>\n</entry>\r\n");
+}
+
+TEST(Transform, MakesAText)
+{
+    const Xml::Document stylesheet = Stylesheet(
+        u"<xsl:output method='html' encoding='UTF-16' indent='no'/><xsl:template match='/'>"
+        u"<html><body><xsl:value-of select='//@n'/><xsl:text> </xsl:text><br/></body></html></xsl:template>");
+    EXPECT_EQ(Xml::TransformToText(Load(u"<a n='\u00fc'/>"), stylesheet), "<html><body>\xC3\xBC <br></body></html>\n");
+}
+
+std::u16string FailureOf(const Xml::Document& stylesheet)
+{
+    try {
+        Xml::TransformToText(Load(u"<a/>"), stylesheet);
+    } catch (const ComError& error) {
+        return error.Description().ToString();
+    }
+    return {};
+}
+
+TEST(Transform, SaysWhyItFails)
+{
+    const auto template_ = [](std::u16string_view body) {
+        return Stylesheet(u"<xsl:template match='/'>" + std::u16string(body) + u"</xsl:template>");
+    };
+    EXPECT_NE(FailureOf(Stylesheet(u"<xsl:template/>")).find(u"neither match nor name"), std::u16string::npos);
+    EXPECT_NE(FailureOf(template_(u"<xsl:value-of select='1+'/>")).find(u"'1+'"), std::u16string::npos);
+    EXPECT_NE(FailureOf(template_(u"<xsl:message terminate='yes'>stop here</xsl:message>")).find(u"stop here"),
+              std::u16string::npos);
+    EXPECT_NE(FailureOf(Stylesheet(u"<xsl:template match='/'><xsl:call-template name='r'/></xsl:template>"
+                                   u"<xsl:template name='r'><xsl:call-template name='r'/></xsl:template>"))
+                  .find(u"recursi"),
+              std::u16string::npos);
+    EXPECT_NE(FailureOf(Load(u"<a/>")), u"");
+    EXPECT_THROW(Xml::Transform(Load(u"<a/>"), template_(u"text")), ComError);
+    EXPECT_THROW(Xml::Transform(Load(u"<a/>"), Xml::Document()), ComError);
+}
+
+TEST(Transform, TouchesNoFile)
+{
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / ("transform" + std::to_string(::getpid()));
+    std::filesystem::create_directories(folder);
+    const std::u16string secret = (folder / "secret.xml").u16string();
+    const std::u16string output = (folder / "output.xml").u16string();
+    std::ofstream(folder / "secret.xml") << "<secret>42</secret>";
+
+    const std::u16string attempts[] = {
+        u"<xsl:include href='" + secret + u"'/>",
+        u"<xsl:import href='" + secret + u"'/>",
+        u"<xsl:template match='/'><xsl:value-of select=\"document('" + secret + u"')\"/></xsl:template>",
+        u"<xsl:template match='/'><xsl:document href='" + output + u"'>x</xsl:document></xsl:template>",
+        u"<xsl:template match='/'><exsl:document xmlns:exsl='http://exslt.org/common' href='" + output +
+            u"'>x</exsl:document></xsl:template>",
+        u"<xsl:template match='/'><xsl:value-of select=\"document('http://127.0.0.1:9/x')\"/></xsl:template>",
+    };
+    for (const std::u16string& attempt : attempts)
+        EXPECT_NE(FailureOf(Stylesheet(attempt)), u"") << testing::PrintToString(attempt);
+    EXPECT_FALSE(std::filesystem::exists(folder / "output.xml"));
+    std::filesystem::remove_all(folder);
+}
+
+} // namespace
