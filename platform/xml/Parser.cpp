@@ -171,14 +171,18 @@ struct Parser::Callback<Method>
     static void Call(void* context, Arguments... arguments) noexcept
     {
         Parser& parser = Of(context);
-        auto* const parserContext = static_cast<xmlParserCtxtPtr>(context);
-        if (parser.HasFailed())
-            return xmlStopParser(parserContext);
+        auto* const current = static_cast<xmlParserCtxtPtr>(context);
         try {
-            (parser.*Method)(parserContext, arguments...);
+            if (!parser.HasFailed())
+                (parser.*Method)(current, arguments...);
         } catch (...) {
             parser.m_exception = std::current_exception();
         }
+        if (!parser.HasFailed())
+            return;
+        // While an entity is read, its context is another than the document's.
+        xmlStopParser(current);
+        xmlStopParser(parser.m_context);
     }
 };
 

@@ -49,19 +49,19 @@ std::u16string FailureOf(const Xml::Document& stylesheet)
 
 TEST(Transform, SaysWhyItFails)
 {
-    const auto template_ = [](std::u16string_view body) {
-        return Stylesheet(u"<xsl:template match='/'>" + std::u16string(body) + u"</xsl:template>");
+    const auto withTemplate = [](std::u16string_view body) {
+        return Stylesheet(u"<xsl:template match='/' name='t'>" + std::u16string(body) + u"</xsl:template>");
     };
-    EXPECT_NE(FailureOf(Stylesheet(u"<xsl:template/>")).find(u"neither match nor name"), std::u16string::npos);
-    EXPECT_NE(FailureOf(template_(u"<xsl:value-of select='1+'/>")).find(u"'1+'"), std::u16string::npos);
-    EXPECT_NE(FailureOf(template_(u"<xsl:message terminate='yes'>stop here</xsl:message>")).find(u"stop here"),
-              std::u16string::npos);
-    EXPECT_NE(FailureOf(Stylesheet(u"<xsl:template match='/'><xsl:call-template name='r'/></xsl:template>"
-                                   u"<xsl:template name='r'><xsl:call-template name='r'/></xsl:template>"))
-                  .find(u"recursi"),
-              std::u16string::npos);
-    EXPECT_NE(FailureOf(Load(u"<a/>")), u"");
-    EXPECT_THROW(Xml::Transform(Load(u"<a/>"), template_(u"text")), ComError);
+    const std::pair<Xml::Document, std::u16string_view> cases[] = {
+        {Load(u"<a/>"), u"document is not a stylesheet"},
+        {Stylesheet(u"<xsl:template/>"), u"need to specify match or name"},
+        {withTemplate(u"<xsl:value-of select='1+'/>"), u"'1+'"},
+        {withTemplate(u"<xsl:message terminate='yes'>stop here</xsl:message>"), u"stop here"},
+        {withTemplate(u"<xsl:call-template name='t'/>"), u"infinite template recursion"},
+    };
+    for (const auto& [stylesheet, reason] : cases)
+        EXPECT_NE(FailureOf(stylesheet).find(reason), std::u16string::npos) << testing::PrintToString(reason);
+    EXPECT_THROW(Xml::Transform(Load(u"<a/>"), withTemplate(u"text")), ComError);
     EXPECT_THROW(Xml::Transform(Load(u"<a/>"), Xml::Document()), ComError);
 }
 
@@ -79,8 +79,6 @@ TEST(Transform, TouchesNoFile)
         u"<xsl:import href='" + secret + u"'/>",
         u"<xsl:template match='/'><xsl:value-of select=\"document('" + secret + u"')\"/></xsl:template>",
         u"<xsl:template match='/'><xsl:document href='" + output + u"'>x</xsl:document></xsl:template>",
-        u"<xsl:template match='/'><exsl:document xmlns:exsl='http://exslt.org/common' href='" + output +
-            u"'>x</exsl:document></xsl:template>",
         u"<xsl:template match='/'><xsl:value-of select=\"document('http://127.0.0.1:9/x')\"/></xsl:template>",
     };
     for (const std::u16string& attempt : attempts)

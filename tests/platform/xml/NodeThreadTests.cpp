@@ -1,0 +1,49 @@
+#include "platform/xml/Document.h"
+
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace {
+
+std::u16string ManyElements()
+{
+    std::u16string text = u"<r>";
+    for (int i = 0; i < 100; ++i)
+        text += u"<X a='1'><Y b='2'/></X>";
+    return text + u"</r>";
+}
+
+TEST(NodeThreads, ReadOneDocumentTogether)
+{
+    const Xml::Document document = Xml::Parse(ManyElements()).document;
+    const auto read = [&document] {
+        for (int i = 0; i < 20; ++i) {
+            EXPECT_EQ(document.SelectNodes(u"//X[@a='1']/Y/@b").size(), 100u);
+            EXPECT_EQ(document.DocumentElement().Clone(true).Children().size(), 100u);
+        }
+    };
+    std::jthread other(read);
+    read();
+}
+
+// The last handle to a node, and so to a whole tree, may go while the node is on its way to another document.
+TEST(NodeThreads, LetGoOfNodesThatAnotherMoves)
+{
+    for (int round = 0; round < 50; ++round) {
+        Xml::Document from = Xml::Parse(ManyElements()).document;
+        Xml::Document to = Xml::Parse(u"<t/>").document;
+        std::vector<Xml::Node> held = from.SelectNodes(u"//Y|//@b");
+        std::jthread other([nodes = std::move(held)]() mutable {
+            while (!nodes.empty())
+                nodes.pop_back();
+        });
+        Xml::Node target = to.DocumentElement();
+        for (const Xml::Node& node : from.DocumentElement().Children())
+            target.AppendChild(node);
+        from = {};
+        to = {};
+        EXPECT_EQ(target.SelectNodes(u"X/Y").size(), 100u);
+    }
+}
+
+} // namespace
