@@ -4,13 +4,9 @@
 
 #include <filesystem>
 #include <memory>
-#include <string>
 #include <string_view>
-#include <vector>
 
 namespace Xml {
-
-class Schema;
 
 /// The data-reduced schemas of an installation by the namespace that documents name them with.
 ///
@@ -25,7 +21,6 @@ public:
     void Add(std::u16string_view namespaceUri, const std::filesystem::path& path);
     void Add(std::u16string_view namespaceUri, const Document& schema);
     bool Contains(std::u16string_view namespaceUri) const;
-    std::vector<std::u16string> NamespaceUris() const;
 
     /// Checks the document and fills in the attributes that have a default. An empty reason means that it is valid.
     ParseError Validate(const Document& document) const;

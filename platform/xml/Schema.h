@@ -1,0 +1,72 @@
+#pragma once
+
+#include "platform/xml/ContentModel.h"
+#include "platform/xml/Document.h"
+#include "platform/xml/ValueType.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Xml {
+
+struct AttributeType
+{
+    /// Absent when any text will do.
+    std::optional<ValueType> value;
+    bool isRequired = false;
+    std::optional<std::u16string> defaultValue;
+};
+
+/// By name.
+using AttributeTypes = std::map<std::u16string, std::shared_ptr<const AttributeType>, std::less<>>;
+
+/// An attribute that an element may have.
+struct AttributeUse
+{
+    QualifiedName name;
+    /// The prefix that the schema writes; empty when the attribute is of the schema's own namespace.
+    std::u16string prefix;
+    /// Null when another schema declares it.
+    std::shared_ptr<const AttributeType> type;
+    /// These stand in place of what the type says.
+    std::optional<bool> isRequired;
+    std::optional<std::u16string> defaultValue;
+};
+
+struct ElementType
+{
+    /// Open elements may also hold attributes and elements that the schema doesn't name.
+    bool isOpen = true;
+    bool mayHoldElements = true;
+    bool mayHoldText = true;
+    /// Absent when any text will do.
+    std::optional<ValueType> text;
+    std::vector<AttributeUse> attributes;
+    ContentModel children;
+};
+
+/// A data-reduced schema: the element and attribute types of one namespace.
+class Schema
+{
+public:
+    /// Throws a `ComError` whose description says what is wrong.
+    Schema(std::u16string_view namespaceUri, const Document& document);
+
+    /// Null when the schema doesn't declare it.
+    const ElementType* FindElementType(std::u16string_view name) const;
+    std::shared_ptr<const AttributeType> FindAttributeType(std::u16string_view name) const;
+
+private:
+    AttributeTypes m_attributeTypes;
+    std::map<std::u16string, ElementType, std::less<>> m_elementTypes;
+};
+
+/// The namespace that a prefix stands for at an element; absent when it is declared neither there nor above.
+std::optional<std::u16string> FindNamespace(const Node& element, std::u16string_view prefix);
+
+} // namespace Xml
