@@ -3,14 +3,19 @@
 #include "runtime/DefaultErrorTexts.h"
 #include "runtime/GIT.h"
 #include "runtime/LanguageSupportImpl.h"
+#include "runtime/NamespaceManager.h"
 #include "runtime/RingLogger.h"
+#include "runtime/XMLLoader.h"
 
 namespace {
 
 /// Built in the order of its members. No constructor of a member may call an accessor of this file.
 struct StaticData
 {
+    CXMLLoaderImpl xmlLoader;
     CLanguageSupportImpl languageSupport;
+    CNullNamespaceManager nullNamespaceManager;
+    CFdtCommonNamespaceManager fdtCommonNamespaceManager;
     CRingLogger logger;
     CDefaultErrorTextsImpl defaultErrorTexts;
     CGIT git;
@@ -46,4 +51,19 @@ CDefaultErrorTexts& GetDefaultErrorTexts()
 CGIT& GetGIT()
 {
     return Objects().git;
+}
+
+CXMLLoader& GetXMLLoader()
+{
+    return Objects().xmlLoader;
+}
+
+INamespaceManager& GetNullNamespaceManager()
+{
+    return Objects().nullNamespaceManager;
+}
+
+INamespaceManager& GetFdtCommonNamespaceManager()
+{
+    return Objects().fdtCommonNamespaceManager;
 }

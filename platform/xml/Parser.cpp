@@ -2,6 +2,7 @@
 
 #include "platform/text/Utf8.h"
 #include "platform/xml/NodeData.h"
+#include "platform/xml/SchemaCache.h"
 
 #include <algorithm>
 #include <array>
@@ -11,6 +12,7 @@
 #include <libxml/parser.h>
 #include <libxml/parserInternals.h>
 #include <limits>
+#include <mutex>
 #include <optional>
 #include <sstream>
 
@@ -413,10 +415,22 @@ bool Parser::KeepsWhiteSpace() const
     return false;
 }
 
+ParseResult Validate(ParseResult result, const SchemaCache* schemas)
+{
+    if (!result.document || !schemas)
+        return result;
+    ParseError error = schemas->Validate(result.document);
+    return error.reason.empty() ? result : ParseResult{{}, std::move(error)};
+}
+
 } // namespace
 
 ParseResult ParseBytes(std::string_view bytes, const ByteOptions& options)
 {
+    // libxml2 prepares itself at its first use, which must not happen on two threads at once.
+    static std::once_flag prepared;
+    std::call_once(prepared, &xmlInitParser);
+
     if (bytes.empty())
         return {{}, {.code = XML_ERR_DOCUMENT_EMPTY, .reason = u"Document is empty", .url = FromUtf8(options.url)}};
     if (bytes.size() > std::numeric_limits<int>::max())
@@ -424,12 +438,12 @@ ParseResult ParseBytes(std::string_view bytes, const ByteOptions& options)
     return Parser(bytes, options).Run();
 }
 
-ParseResult Parse(std::u16string_view xml, const ParseOptions&)
+ParseResult Parse(std::u16string_view xml, const ParseOptions& options)
 {
     constexpr char16_t byteOrderMark = 0xFEFF;
     if (xml.starts_with(byteOrderMark))
         xml.remove_prefix(1);
-    return ParseBytes(ToUtf8(xml), {.ignoreEncoding = true});
+    return Validate(ParseBytes(ToUtf8(xml), {.ignoreEncoding = true}), options.schemas);
 }
 
 ParseResult ParseFile(const std::filesystem::path& path, const ParseOptions& options)
@@ -438,8 +452,10 @@ ParseResult ParseFile(const std::filesystem::path& path, const ParseOptions& opt
     if (!bytes)
         return {{}, {.code = XML_IO_LOAD_ERROR, .reason = u"The file cannot be read.", .url = path.u16string()}};
     const bool mayReadOthers = options.resolveLocalEntities;
-    return ParseBytes(*bytes, {.entityFolder = mayReadOthers ? std::filesystem::absolute(path).parent_path() : "",
-                               .url = path.string()});
+    auto result =
+        ParseBytes(*bytes, {.entityFolder = mayReadOthers ? std::filesystem::absolute(path).parent_path() : "",
+                            .url = path.string()});
+    return Validate(std::move(result), options.schemas);
 }
 
 } // namespace Xml
