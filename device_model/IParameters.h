@@ -7,7 +7,7 @@ class IVirtualMemory;
 
 /// The data sets of an instance by their ids, the one that is worked on, and the lock of their values.
 ///
-/// What an unknown id asks for throws a standard exception and changes nothing.
+/// An unknown id or name throws a standard exception and changes nothing.
 class IParameters
 {
 public:

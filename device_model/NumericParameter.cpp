@@ -26,6 +26,11 @@ std::int64_t ToInteger(double value)
     return static_cast<std::int64_t>(std::clamp(value, -limit, limit));
 }
 
+std::u16string GetInvalidFormatText()
+{
+    return GetLanguageText(TextKey{u"EDMERROR_INVALID_NUMBER_FORMAT"}).ToString();
+}
+
 } // namespace
 
 CNumericParameter::CNumericParameter(IVirtualMemory& memory, const ParameterDefinition& definition)
@@ -50,7 +55,7 @@ std::optional<std::u16string> CNumericParameter::SetFromEngineeringValue(std::u1
         rawValue = CConversions::to_double(text) / GetAttributes().scale - GetAttributes().offset;
     } catch (const std::exception&) {
         m_hasInvalidText = true;
-        return CheckValue();
+        return GetInvalidFormatText();
     }
 
     m_hasInvalidText = false;
@@ -67,7 +72,7 @@ void CNumericParameter::ApplyDefaultValue()
 std::optional<std::u16string> CNumericParameter::CheckValue() const
 {
     if (m_hasInvalidText)
-        return GetLanguageText(TextKey{u"EDMERROR_INVALID_NUMBER_FORMAT"}).ToString();
+        return GetInvalidFormatText();
 
     const double rawValue = GetValueWrapper().GetDouble();
     const bool isNumber = !std::isnan(rawValue) && (GetTypeCode() != EValueType::Float || std::isfinite(rawValue));

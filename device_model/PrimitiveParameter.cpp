@@ -10,6 +10,21 @@
 
 #include <algorithm>
 
+namespace {
+
+/// One that fails must not keep the others from running: the value is stored already.
+template <typename Follower>
+void RunGuarded(Follower follower)
+{
+    try {
+        follower();
+    } catch (...) {
+        LogCurrentException(u"", SourceLocation(u"CPrimitiveParameter::RunGuarded"));
+    }
+}
+
+} // namespace
+
 CPrimitiveParameter::CPrimitiveParameter(IVirtualMemory& memory, const ParameterDefinition& definition,
                                          std::size_t textSize)
     : CParameterBase(ParameterKind::Primitive, memory, definition.id, definition.name)
@@ -70,7 +85,7 @@ bool CPrimitiveParameter::SetRawValue(std::span<const std::uint8_t> bytes)
     RunUpdaters();
     LogFailedValidation();
     for (IParameterObserver* observer : m_observers)
-        observer->OnParameterValueSet(GetId(), GetMemory().GetDataSetId());
+        RunGuarded([&] { observer->OnParameterValueSet(GetId(), GetMemory().GetDataSetId()); });
     if (hasChanged && HasUpdaters())
         GetMemory().Notify(UpdateCode::ValueChanged, GetId());
     return hasChanged;
@@ -88,13 +103,8 @@ void CPrimitiveParameter::AddUpdater(std::unique_ptr<CUpdaterBase> updater)
 
 void CPrimitiveParameter::RunUpdaters()
 {
-    for (const auto& updater : m_updaters) {
-        try {
-            updater->Update();
-        } catch (...) {
-            LogCurrentException(u"", SourceLocation(u"CPrimitiveParameter::RunUpdaters"));
-        }
-    }
+    for (const auto& updater : m_updaters)
+        RunGuarded([&] { updater->Update(); });
 }
 
 void CPrimitiveParameter::AddValueObserver(IParameterObserver& observer)
@@ -112,7 +122,7 @@ void CPrimitiveParameter::OnValueEdited()
     }
     LogFailedValidation();
     for (IParameterObserver* observer : m_observers)
-        observer->OnParameterEdited(GetId(), GetMemory().GetDataSetId());
+        RunGuarded([&] { observer->OnParameterEdited(GetId(), GetMemory().GetDataSetId()); });
     if (HasUpdaters() || !GetAttributes().dependentParameters.empty())
         GetMemory().Notify(UpdateCode::ValueChanged, GetId());
 }
@@ -144,6 +154,8 @@ bool CPrimitiveParameter::ExecuteMethod(IOperations& operations, std::int32_t me
 
 void CPrimitiveParameter::LogFailedValidation() const
 {
-    if (const auto error = ValidateValue())
-        GetLogger().Trace(*error);
+    RunGuarded([&] {
+        if (const auto error = ValidateValue())
+            GetLogger().Trace(*error);
+    });
 }

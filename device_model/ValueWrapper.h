@@ -13,9 +13,9 @@
 /// Numbers are read from the working view and written to it, with no scale and no range. A setter that changes the
 /// value runs its updaters and observers before it returns; the value that is there already changes nothing.
 ///
-/// A number is read as any type that holds all its values, or that is as wide and unsigned values as signed ones. What
-/// a type can't take throws a standard exception and changes nothing, with two exceptions that callers rely on: a
-/// negative number for an unsigned value, and one that is too large for 8 or 16 signed bits, are passed over.
+/// An integer is read as any type that is as wide or wider; a signed one only as a signed type. What a type can't take
+/// throws a standard exception and changes nothing, with two exceptions that callers rely on: a negative number for an
+/// unsigned value, and one that is too large for 8 or 16 signed bits, are passed over.
 class CValueWrapper
 {
 public:
