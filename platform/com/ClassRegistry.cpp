@@ -1,12 +1,14 @@
 #include "platform/com/ClassRegistry.h"
 
+#include "platform/files/AtomicFile.h"
+#include "platform/system/HostSystem.h"
 #include "platform/text/Utf8.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <dlfcn.h>
 #include <fstream>
-#include <system_error>
+#include <sstream>
 
 namespace {
 
@@ -21,10 +23,7 @@ std::filesystem::path DefaultFile()
 {
     if (const char* file = std::getenv("ZVQ50_CLASS_REGISTRY"))
         return file;
-    if (const char* dataFolder = std::getenv("XDG_DATA_HOME"); dataFolder && *dataFolder)
-        return std::filesystem::path(dataFolder) / "zvq50/classes";
-    const char* home = std::getenv("HOME");
-    return std::filesystem::path(home ? home : "/tmp") / ".local/share/zvq50/classes";
+    return GetHostSystem().GetFolder(KnownFolder::CommonData) / "zvq50/classes";
 }
 
 void ReadValue(std::string_view line, RegisteredClass& target)
@@ -46,10 +45,12 @@ void ReadValue(std::string_view line, RegisteredClass& target)
         target.categories.push_back(Guid::Parse(FromUtf8(value)).value_or(Guid{}));
 }
 
-void Write(std::ostream& file, const RegisteredClass& entry)
+void Write(std::ostream& content, const RegisteredClass& entry)
 {
-    const auto writeLine = [&](std::string_view key, std::string_view value) { file << key << '=' << value << '\n'; };
-    file << ToUtf8(entry.classId.ToString()) << '\n';
+    const auto writeLine = [&](std::string_view key, std::string_view value) {
+        content << key << '=' << value << '\n';
+    };
+    content << ToUtf8(entry.classId.ToString()) << '\n';
     writeLine(Name, ToUtf8(entry.name));
     writeLine(ProgId, ToUtf8(entry.progId));
     writeLine(VersionIndependentProgId, ToUtf8(entry.versionIndependentProgId));
@@ -111,18 +112,11 @@ void ClassRegistry::Replace(const Guid& classId, const RegisteredClass* newClass
     if (newClass)
         classes.push_back(*newClass);
 
-    // Other processes read the old file or the new one, never a half.
+    std::ostringstream content;
+    for (const RegisteredClass& entry : classes)
+        Write(content, entry);
     std::filesystem::create_directories(m_file.parent_path());
-    const std::filesystem::path newFile = m_file.native() + ".new";
-    {
-        std::ofstream file(newFile);
-        for (const RegisteredClass& entry : classes)
-            Write(file, entry);
-        file.close();
-        if (!file)
-            throw std::system_error(errno, std::generic_category(), newFile);
-    }
-    std::filesystem::rename(newFile, m_file);
+    WriteFileAtomically(m_file, content.str());
 }
 
 std::vector<RegisteredClass> ClassRegistry::Read() const

@@ -38,7 +38,8 @@ public:
     /// For tests.
     void SetFile(std::filesystem::path file);
 
-    /// Takes the place of an earlier entry of the class. Throws `std::system_error` when the file can't be written.
+    /// Takes the place of an earlier entry of the class. Throws a `std::filesystem::filesystem_error` when the file
+    /// can't be written.
     void Register(const RegisteredClass& newClass);
     void Unregister(const Guid& classId);
 

@@ -117,7 +117,7 @@ void Apartment::Wake()
 {
     std::unique_lock lock(m_lock);
     m_isWoken = true;
-    Notify(std::move(lock));
+    UnlockAndNotify(std::move(lock));
 }
 
 bool Apartment::Enqueue(Delivery delivery)
@@ -126,11 +126,11 @@ bool Apartment::Enqueue(Delivery delivery)
     if (!m_isJoined)
         return false;
     m_deliveries.push_back(std::move(delivery));
-    Notify(std::move(lock));
+    UnlockAndNotify(std::move(lock));
     return true;
 }
 
-void Apartment::Notify(std::unique_lock<std::mutex> lock)
+void Apartment::UnlockAndNotify(std::unique_lock<std::mutex> lock)
 {
     const std::shared_ptr<IEventLoop> eventLoop = m_eventLoop;
     lock.unlock();
@@ -205,7 +205,7 @@ void Apartment::SetEventLoop(std::shared_ptr<IEventLoop> eventLoop)
     std::unique_lock lock(m_lock);
     m_eventLoop.swap(eventLoop);
     // What came before would otherwise lie there until the next call arrives.
-    Notify(std::move(lock));
+    UnlockAndNotify(std::move(lock));
 }
 
 Apartment::HeldObject Apartment::Hold(ComPtr<IUnknown> object)

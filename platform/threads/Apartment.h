@@ -99,7 +99,7 @@ private:
     bool Enqueue(Delivery delivery);
     bool ServeNext();
     void Block(std::chrono::milliseconds longest);
-    void Notify(std::unique_lock<std::mutex> lock);
+    void UnlockAndNotify(std::unique_lock<std::mutex> lock);
 
     const std::uint64_t m_id;
     std::atomic<bool> m_hasEnded = false;

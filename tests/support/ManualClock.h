@@ -2,10 +2,8 @@
 
 #include "platform/threads/Clock.h"
 
-#include <algorithm>
 #include <atomic>
 #include <mutex>
-#include <set>
 #include <thread>
 
 /// A clock that stands still until the test moves it. It is in force while it exists.
@@ -23,33 +21,32 @@ public:
 
     void Advance(std::chrono::milliseconds duration) { m_now += duration.count(); }
 
-    /// Waits until a thread waits with a time limit, and lets just that time pass: that of the first limit to come.
+    /// Waits until a thread waits with a time limit, and lets just that time pass.
     void AdvanceToNextDeadline()
     {
-        for (;;) {
-            {
-                const std::lock_guard lock(m_lock);
-                const auto next = m_deadlines.upper_bound(m_now);
-                if (next != m_deadlines.end()) {
-                    m_now = *next;
-                    m_deadlines.clear();
-                    return;
-                }
-            }
-            std::this_thread::yield();
+        {
+            const std::lock_guard lock(m_lock);
+            m_deadline = 0; // It may be that of a wait that is over.
+        }
+        for (;; std::this_thread::yield()) {
+            const std::lock_guard lock(m_lock);
+            if (m_deadline <= m_now)
+                continue;
+            m_now = m_deadline;
+            return;
         }
     }
 
     std::chrono::milliseconds BlockingTime(std::chrono::milliseconds deadline) override
     {
         const std::lock_guard lock(m_lock);
-        m_deadlines.insert(deadline.count());
-        return std::chrono::milliseconds(1);
+        m_deadline = deadline.count();
+        return std::chrono::milliseconds(1); // The time stands still, but the waiting thread looks again soon.
     }
 
 private:
     const std::int64_t m_startOfUnixTime = 1'700'000'000;
     std::atomic<std::int64_t> m_now = 1000;
     std::mutex m_lock;
-    std::set<std::int64_t> m_deadlines;
+    std::int64_t m_deadline = 0;
 };
