@@ -102,7 +102,7 @@ Xml::Document CXMLLoaderImpl::LoadFromFile(std::u16string_view path, Validation 
                   SourceLocation(u"CXMLLoaderImpl::LoadFromFile"));
 }
 
-/// Only documents that come with the product are loaded without validation and may refer to other files.
+/// What is validated comes from outside, so it may never take in other files.
 Xml::ParseOptions CXMLLoaderImpl::OptionsFor(Validation validation, const Xml::SchemaCache* schemas) const
 {
     if (validation == Validation::Off) {
@@ -189,16 +189,10 @@ std::shared_ptr<Xml::SchemaCache> CXMLLoaderImpl::PrepareSchemaCache()
     return m_schemas;
 }
 
-std::shared_ptr<Xml::SchemaCache> CXMLLoaderImpl::GetSchemaCache() const
+std::shared_ptr<const Xml::SchemaCache> CXMLLoaderImpl::GetSchemaCache() const
 {
     const std::lock_guard lock(m_lock);
     return m_schemas;
-}
-
-void CXMLLoaderImpl::SetSchemaCache(std::shared_ptr<Xml::SchemaCache> schemas)
-{
-    const std::lock_guard lock(m_lock);
-    m_schemas = std::move(schemas);
 }
 
 void CXMLLoaderImpl::SetResolveExternals(bool resolve)

@@ -55,8 +55,6 @@ public:
     // A schema that can't be added is reported in the log. Both answer whether any was new.
     virtual bool AddSchemas(std::u16string_view folder, const std::vector<std::u16string>& fileNames) = 0;
     virtual bool AddSchemasFromFolder(std::u16string_view folder, bool recursive) = 0;
-    virtual std::shared_ptr<Xml::SchemaCache> GetSchemaCache() const = 0;
-    virtual void SetSchemaCache(std::shared_ptr<Xml::SchemaCache> schemas) = 0;
 
     /// Lets files that are loaded without validation refer to other files in their own folder.
     virtual void SetResolveExternals(bool resolve) = 0;
@@ -77,9 +75,10 @@ public:
     void Reset() override;
     bool AddSchemas(std::u16string_view folder, const std::vector<std::u16string>& fileNames) override;
     bool AddSchemasFromFolder(std::u16string_view folder, bool recursive) override;
-    std::shared_ptr<Xml::SchemaCache> GetSchemaCache() const override;
-    void SetSchemaCache(std::shared_ptr<Xml::SchemaCache> schemas) override;
     void SetResolveExternals(bool resolve) override;
+
+    /// Null until a schema was added.
+    std::shared_ptr<const Xml::SchemaCache> GetSchemaCache() const;
 
 private:
     Xml::ParseOptions OptionsFor(Validation validation, const Xml::SchemaCache* schemas) const;
