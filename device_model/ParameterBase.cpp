@@ -1,14 +1,14 @@
 #include "device_model/ParameterBase.h"
 
 #include "device_model/IVirtualMemory.h"
-#include "platform/time/Clock.h"
+#include "platform/threads/Clock.h"
 
 CParameterBase::CParameterBase(ParameterKind kind, IVirtualMemory& memory, std::int32_t id, std::u16string_view name)
     : m_memory(memory)
     , m_name(name)
     , m_kind(kind)
     , m_id(id)
-    , m_timeStamp(std::chrono::floor<std::chrono::seconds>(CurrentTime()))
+    , m_timeStamp(std::chrono::floor<std::chrono::seconds>(GetClock().CurrentTime()))
 {
 }
 

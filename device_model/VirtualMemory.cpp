@@ -8,7 +8,7 @@
 #include "interfaces/UIManager.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
-#include "platform/time/Clock.h"
+#include "platform/threads/Clock.h"
 #include "runtime/LanguageSupport.h"
 
 #include <algorithm>
@@ -176,7 +176,7 @@ void CVirtualMemory::SetParameterRawValue(std::int32_t id, std::span<const std::
 {
     CPrimitiveParameter& parameter = GetPrimitiveParameter(id);
     const bool hasChanged = parameter.SetRawValue(bytes);
-    parameter.SetTimeStamp(std::chrono::floor<std::chrono::seconds>(CurrentTime()));
+    parameter.SetTimeStamp(std::chrono::floor<std::chrono::seconds>(GetClock().CurrentTime()));
 
     Notify(UpdateCode::ValueInvalidated, id);
     if (!hasChanged)

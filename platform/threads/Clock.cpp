@@ -15,10 +15,9 @@ std::chrono::milliseconds Clock::Now() const
     return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch());
 }
 
-std::int64_t Clock::UnixSeconds() const
+std::chrono::system_clock::time_point Clock::CurrentTime() const
 {
-    const auto now = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::seconds>(now).count();
+    return std::chrono::system_clock::now();
 }
 
 void Clock::Sleep(std::chrono::milliseconds duration)

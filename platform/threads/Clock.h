@@ -1,7 +1,6 @@
 #pragma once
 
 #include <chrono>
-#include <cstdint>
 
 /// A wait without end.
 constexpr std::chrono::milliseconds Forever = std::chrono::milliseconds::max();
@@ -14,8 +13,8 @@ public:
 
     /// The time since some moment in the past; nobody can set it back.
     virtual std::chrono::milliseconds Now() const;
-    /// Seconds since 1970, UTC.
-    virtual std::int64_t UnixSeconds() const;
+    /// The time of day and the date.
+    virtual std::chrono::system_clock::time_point CurrentTime() const;
     /// Calls to objects of this thread are served meanwhile.
     virtual void Sleep(std::chrono::milliseconds duration);
 

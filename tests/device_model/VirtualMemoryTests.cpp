@@ -1,8 +1,8 @@
 #include "device_model/IParameterObserver.h"
 #include "device_model/NumericParameter.h"
 #include "device_model/UpdaterBase.h"
-#include "platform/time/Clock.h"
 #include "tests/device_model/DataSetFixture.h"
+#include "tests/support/ManualClock.h"
 
 #include <array>
 
@@ -105,7 +105,6 @@ TEST_F(VirtualMemoryTests, FillsUpAnImageThatIsTooShort)
 
 TEST_F(VirtualMemoryTests, StoresNewBytesOverAnEdit)
 {
-    SetClock([] { return std::chrono::system_clock::time_point(std::chrono::seconds(1000)); });
     RecordingObserver observer;
     CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(2);
     parameter.AddValueObserver(observer);
@@ -115,9 +114,10 @@ TEST_F(VirtualMemoryTests, StoresNewBytesOverAnEdit)
     EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ValueChanged, u"2"}}));
     EXPECT_FALSE(memory.GetPrimitiveParameter(3).IsValueValid());
 
+    ManualClock clock;
     memory.SetParameterRawValue(2, bytes);
     EXPECT_EQ(parameter.GetValueWrapper().GetFloat(), 1);
-    EXPECT_EQ(parameter.GetTimeStamp().time_since_epoch().count(), 1000);
+    EXPECT_EQ(parameter.GetTimeStamp(), std::chrono::floor<std::chrono::seconds>(clock.CurrentTime()));
     EXPECT_EQ(TakeNotifications(),
               (Notifications{{UpdateCode::ValueInvalidated, u"2"}, {UpdateCode::ValueInvalidated, u"3"}}));
 
@@ -132,7 +132,6 @@ TEST_F(VirtualMemoryTests, StoresNewBytesOverAnEdit)
     EXPECT_EQ(observer.newValues, 2);
 
     EXPECT_THROW(memory.SetParameterRawValue(2, std::span(bytes).first(3)), std::length_error);
-    SetClock(nullptr);
 }
 
 TEST_F(VirtualMemoryTests, RunsEveryUpdaterThoughOneFails)

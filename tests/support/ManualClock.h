@@ -3,6 +3,8 @@
 #include "platform/threads/Clock.h"
 
 #include <atomic>
+#include <chrono>
+#include <cstdint>
 #include <mutex>
 #include <thread>
 
@@ -16,7 +18,10 @@ public:
     ~ManualClock() override { SetClock(nullptr); }
 
     std::chrono::milliseconds Now() const override { return std::chrono::milliseconds(m_now); }
-    std::int64_t UnixSeconds() const override { return m_startOfUnixTime + m_now / 1000; }
+    std::chrono::system_clock::time_point CurrentTime() const override
+    {
+        return std::chrono::sys_seconds(std::chrono::seconds(1'700'000'000)) + Now();
+    }
     void Sleep(std::chrono::milliseconds duration) override { Advance(duration); }
 
     void Advance(std::chrono::milliseconds duration) { m_now += duration.count(); }
@@ -45,7 +50,6 @@ public:
     }
 
 private:
-    const std::int64_t m_startOfUnixTime = 1'700'000'000;
     std::atomic<std::int64_t> m_now = 1000;
     std::mutex m_lock;
     std::int64_t m_deadline = 0;
