@@ -98,8 +98,8 @@ public:
     /// All matches in document order, as they are now.
     std::vector<Node> SelectNodes(std::u16string_view query) const;
 
-    /// The node as a text that loads on its own: an element carries the namespaces that it uses. A document ends
-    /// each of its lines with carriage return and line feed.
+    /// The node as a text that loads on its own: an element carries the namespaces that it uses. In a
+    /// document, carriage return and line feed follow each node at the top.
     std::u16string ToXml() const;
 
 protected:

@@ -134,9 +134,8 @@ bool Search::ForEachMatch(const Path& path, NodeData& context, const Function& f
             return std::ranges::all_of(nodes, [&](NodeData* node) { return Follow(step, end, *node, function); });
 
         Nodes next;
-        for (NodeData* node : nodes) {
+        for (NodeData* node : nodes)
             Follow(step, end, *node, AddTo(next));
-        }
         found = isOrdered ? std::move(next) : InDocumentOrder(next);
         nodes = found;
         step = end;
@@ -216,9 +215,8 @@ bool Search::ForEachInStep(const Step& step, NodeData& context, const Function& 
 Nodes Search::FindAlternatives(const std::vector<Path>& paths, NodeData& context)
 {
     Nodes found;
-    for (const Path& path : paths) {
+    for (const Path& path : paths)
         ForEachMatch(path, context, AddTo(found));
-    }
     return paths.size() == 1 ? found : InDocumentOrder(found);
 }
 
@@ -278,13 +276,14 @@ void ForEachMatch(NodeData& context, std::u16string_view query, const Function& 
     Search(context).ForEachMatch(*cache.Get(query), context, function);
 }
 
-/// The name in "./@name", the most frequent query by far; empty for any other.
+/// The name in "./@name" or "@name", by far the most frequent queries; empty for any other.
 std::u16string_view PlainAttributeName(std::u16string_view query)
 {
-    constexpr std::u16string_view start = u"./@";
-    if (!query.starts_with(start))
+    if (query.starts_with(u"./"))
+        query.remove_prefix(2);
+    if (!query.starts_with(u'@'))
         return {};
-    const std::u16string_view name = query.substr(start.size());
+    const std::u16string_view name = query.substr(1);
     const bool isPlain = std::all_of(name.begin(), name.end(), [](char16_t unit) {
         return (unit >= u'a' && unit <= u'z') || (unit >= u'A' && unit <= u'Z');
     });

@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <libxml/parser.h>
 #include <libxml/xmlsave.h>
+#include <libxslt/extensions.h>
 #include <libxslt/security.h>
 #include <libxslt/transform.h>
 #include <libxslt/xsltutils.h>
@@ -41,18 +42,25 @@ class Complaints
 public:
     Complaints()
         : m_outer(std::exchange(s_current, this))
-        , m_outerFunction(xmlStructuredError)
-        , m_outerContext(xmlStructuredErrorContext)
+        , m_outerStructured(xmlStructuredError)
+        , m_outerStructuredContext(xmlStructuredErrorContext)
+        , m_outerGeneric(xmlGenericError)
+        , m_outerGenericContext(xmlGenericErrorContext)
     {
         static std::once_flag once;
-        std::call_once(once, [] { xsltSetGenericErrorFunc(nullptr, &AddFormatted); });
+        std::call_once(once, [] {
+            xsltInitGlobals();
+            xsltSetGenericErrorFunc(nullptr, &AddFormatted);
+        });
         xmlSetStructuredErrorFunc(this, &AddError);
+        xmlSetGenericErrorFunc(nullptr, &AddFormatted);
     }
     Complaints(const Complaints&) = delete;
     Complaints& operator=(const Complaints&) = delete;
     ~Complaints()
     {
-        xmlSetStructuredErrorFunc(m_outerContext, m_outerFunction);
+        xmlSetGenericErrorFunc(m_outerGenericContext, m_outerGeneric);
+        xmlSetStructuredErrorFunc(m_outerStructuredContext, m_outerStructured);
         s_current = m_outer;
     }
 
@@ -81,8 +89,10 @@ private:
     static thread_local Complaints* s_current;
 
     Complaints* m_outer;
-    xmlStructuredErrorFunc m_outerFunction;
-    void* m_outerContext;
+    xmlStructuredErrorFunc m_outerStructured;
+    void* m_outerStructuredContext;
+    xmlGenericErrorFunc m_outerGeneric;
+    void* m_outerGenericContext;
     std::string m_text;
 };
 

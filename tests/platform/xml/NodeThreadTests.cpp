@@ -1,3 +1,4 @@
+#include "platform/com/ComError.h"
 #include "platform/xml/Document.h"
 
 #include <gtest/gtest.h>
@@ -44,6 +45,27 @@ TEST(NodeThreads, LetGoOfNodesThatAnotherMoves)
         to = {};
         EXPECT_EQ(target.SelectNodes(u"X/Y").size(), 100u);
     }
+}
+
+TEST(NodeThreads, TransformSideBySide)
+{
+    const auto transform = [](std::u16string_view function) {
+        const Xml::Document stylesheet =
+            Xml::Parse(u"<xsl:stylesheet version='1.0' xmlns:xsl='http://www.w3.org/1999/XSL/Transform'>"
+                       u"<xsl:template match='/'><xsl:value-of select='" +
+                       std::u16string(function) + u"()'/></xsl:template></xsl:stylesheet>")
+                .document;
+        for (int i = 0; i < 50; ++i) {
+            try {
+                Xml::TransformToText(stylesheet, stylesheet);
+                ADD_FAILURE() << "the function does not exist";
+            } catch (const ComError& error) {
+                EXPECT_NE(error.Description().View().find(function), std::u16string_view::npos);
+            }
+        }
+    };
+    std::jthread other(transform, u"first-unknown");
+    transform(u"second-unknown");
 }
 
 } // namespace
