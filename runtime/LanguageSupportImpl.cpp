@@ -1,10 +1,107 @@
 #include "runtime/LanguageSupportImpl.h"
 
+#include "platform/files/NativePath.h"
 #include "platform/text/Format.h"
+#include "platform/text/Numbers.h"
 #include "runtime/BaseException.h"
+#include "runtime/XMLLoader.h"
 
+#include <algorithm>
+#include <cerrno>
+#include <filesystem>
+#include <fstream>
+#include <limits>
 #include <mutex>
+#include <optional>
 #include <utility>
+
+namespace {
+
+/// The code that stands for the language inside the document.
+std::u16string_view FindLanguageCode(const Xml::Document& document, std::u16string_view language)
+{
+    for (const auto& entry : document.SelectNodes(u"//languages/language")) {
+        if (entry.GetAttribute(u"lcid") == language && entry.FindAttribute(u"code"))
+            return entry.GetAttribute(u"code");
+    }
+    throw CBaseException(SourceLocation(u"FindLanguageCode"), ErrorCode::LanguageNotSupported, language);
+}
+
+LanguageTexts ReadTexts(const Xml::Document& document, std::u16string_view language)
+{
+    const std::u16string_view code = FindLanguageCode(document, language);
+    LanguageTexts texts;
+    for (const auto& locale : document.SelectNodes(u"//locale")) {
+        const Xml::Node key =
+            locale.GetAttribute(u"code") == code ? locale.Parent().FindAttribute(u"key") : Xml::Node();
+        if (key)
+            texts.insert_or_assign(std::u16string(key.Value()), Text(locale.InnerText()));
+    }
+    return texts;
+}
+
+/// A file that holds one language: its number, then keys and texts, each with its length in front and a zero behind.
+///
+/// A record counts only when the file goes on behind the last character of its text; reading ends at the first that
+/// doesn't.
+class BinaryLanguageFile
+{
+public:
+    explicit BinaryLanguageFile(std::string bytes) : m_bytes(std::move(bytes)) {}
+
+    std::optional<std::uint32_t> ReadNumber()
+    {
+        if (!HasMoreThan(4))
+            return std::nullopt;
+        std::uint32_t number = 0;
+        for (unsigned byte = 0; byte < 4; ++byte)
+            number |= std::uint32_t(static_cast<unsigned char>(m_bytes[m_position++])) << (8 * byte);
+        return number;
+    }
+
+    std::optional<std::u16string> ReadText()
+    {
+        const auto length = ReadNumber();
+        if (!length || !HasMoreThan(std::uint64_t(*length) * 2))
+            return std::nullopt;
+        std::u16string text;
+        text.reserve(*length);
+        for (std::uint32_t unit = 0; unit < *length; ++unit, m_position += 2)
+            text += static_cast<char16_t>(static_cast<unsigned char>(m_bytes[m_position]) |
+                                          static_cast<unsigned char>(m_bytes[m_position + 1]) << 8);
+        m_position = std::min<std::uint64_t>(m_position + 2, m_bytes.size());
+        return text.substr(0, text.find(u'\0'));
+    }
+
+private:
+    bool HasMoreThan(std::uint64_t count) const { return m_bytes.size() - m_position > count; }
+
+    std::string m_bytes;
+    std::uint64_t m_position = 0;
+};
+
+[[noreturn]] void ThrowSystemError(int error)
+{
+    throw CBaseException(SourceLocation(u"ReadBinaryFile"), static_cast<ErrorCode>(error));
+}
+
+std::string ReadBinaryFile(const std::filesystem::path& path)
+{
+    std::error_code error;
+    const std::uintmax_t size = std::filesystem::file_size(path, error);
+    if (error)
+        ThrowSystemError(error.value());
+    if (size > std::numeric_limits<std::uint32_t>::max())
+        throw CBaseException(SourceLocation(u"ReadBinaryFile"), ErrorCode::OutOfMemory);
+
+    std::string bytes(size, '\0');
+    errno = 0;
+    if (!std::ifstream(path, std::ios::binary).read(bytes.data(), static_cast<std::streamsize>(size)))
+        ThrowSystemError(errno != 0 ? errno : EIO);
+    return bytes;
+}
+
+} // namespace
 
 bool CLanguageSupportImpl::HasText(std::u16string_view key) const
 {
@@ -19,20 +116,41 @@ Text CLanguageSupportImpl::GetText(std::u16string_view key) const
     return entry != m_texts.end() ? entry->second : Text(m_missingKeyPrefix.ToString().append(key));
 }
 
-void CLanguageSupportImpl::SetLanguageFromFile(std::u16string_view path, std::u16string_view, bool)
-{
-    throw CBaseException(SourceLocation(u"CLanguageSupportImpl::SetLanguageFromFile"), ErrorCode::NotSupported, path);
+void CLanguageSupportImpl::SetLanguageFromFile(std::u16string_view path, std::u16string_view language, bool keep)
+try {
+    if (IsLoaded(path, language))
+        return;
+    CXMLLoaderImpl loader; // of its own, as the shared one must not follow references to other files
+    loader.SetResolveExternals(true);
+    const auto document = loader.LoadFromFile(path, Validation::Off, CNullNamespaceManager());
+    TakeOver(ReadTexts(document, language), path, language, keep);
+} catch (...) {
+    throw CaptureCurrentException(SourceLocation(u"CLanguageSupportImpl::SetLanguageFromFile"));
 }
 
-void CLanguageSupportImpl::SetLanguageFromString(std::u16string_view, std::u16string_view, bool)
-{
-    throw CBaseException(SourceLocation(u"CLanguageSupportImpl::SetLanguageFromString"), ErrorCode::NotSupported);
+void CLanguageSupportImpl::SetLanguageFromString(std::u16string_view xml, std::u16string_view language, bool keep)
+try {
+    TakeOver(ReadTexts(CXMLLoaderImpl().LoadFromString(xml), language), {}, language, keep);
+} catch (...) {
+    throw CaptureCurrentException(SourceLocation(u"CLanguageSupportImpl::SetLanguageFromString"));
 }
 
-void CLanguageSupportImpl::SetLanguageFromBinaryFile(std::u16string_view path, bool)
-{
-    throw CBaseException(SourceLocation(u"CLanguageSupportImpl::SetLanguageFromBinaryFile"), ErrorCode::NotSupported,
-                         path);
+void CLanguageSupportImpl::SetLanguageFromBinaryFile(std::u16string_view path, bool keep)
+try {
+    if (IsLoaded(path))
+        return;
+    BinaryLanguageFile file(ReadBinaryFile(NativePath(path)));
+    const auto language = file.ReadNumber();
+    LanguageTexts texts;
+    while (auto key = file.ReadText()) {
+        auto text = file.ReadText();
+        if (!text)
+            break;
+        texts.insert_or_assign(std::move(*key), Text(std::move(*text)));
+    }
+    TakeOver(std::move(texts), path, language ? Text(PrintNumber(*language)) : Text(), keep);
+} catch (...) {
+    throw CaptureCurrentException(SourceLocation(u"CLanguageSupportImpl::SetLanguageFromBinaryFile"));
 }
 
 Text CLanguageSupportImpl::GetErrorTextKey(ErrorCode code) const
@@ -64,6 +182,23 @@ void CLanguageSupportImpl::Clear()
     m_texts.clear();
     m_file.clear();
     m_language = {};
+}
+
+bool CLanguageSupportImpl::IsLoaded(std::u16string_view path, std::optional<std::u16string_view> language) const
+{
+    const std::shared_lock lock(m_lock);
+    return m_file == path && m_language == language.value_or(m_language);
+}
+
+void CLanguageSupportImpl::TakeOver(LanguageTexts texts, std::u16string_view path, Text language, bool keep)
+{
+    const std::unique_lock lock(m_lock);
+    if (keep)
+        texts.merge(m_texts);
+    m_texts.swap(texts);
+    m_file = path;
+    if (!keep || !language.IsNull())
+        m_language = std::move(language);
 }
 
 Text GetLanguageText(std::u16string_view key)

@@ -4,8 +4,11 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <shared_mutex>
 #include <string>
+
+using LanguageTexts = std::map<std::u16string, Text, std::less<>>;
 
 /// Keeps the texts of one language in memory. A load that fails changes nothing.
 class CLanguageSupportImpl final : public CLanguageSupport
@@ -25,10 +28,13 @@ public:
     void Clear() override;
 
 private:
-    using Texts = std::map<std::u16string, Text, std::less<>>;
+    bool IsLoaded(std::u16string_view path, std::optional<std::u16string_view> language = {}) const;
+    /// Replaces what is loaded; with `keep`, texts that the new ones lack stay, and the language if there is no new
+    /// one.
+    void TakeOver(LanguageTexts texts, std::u16string_view path, Text language, bool keep);
 
     mutable std::shared_mutex m_lock;
-    Texts m_texts;
+    LanguageTexts m_texts;
     std::u16string m_file;
     Text m_language;
     Text m_missingKeyPrefix = u"##";

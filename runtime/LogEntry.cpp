@@ -1,0 +1,117 @@
+#include "runtime/LogEntry.h"
+
+#include "platform/text/Format.h"
+#include "runtime/FdtEnumerationTexts.h"
+
+#include <ctime>
+
+namespace {
+
+/// The format's seven numbers go from the year to the millisecond.
+std::u16string FormatTime(std::chrono::system_clock::time_point time, std::u16string_view format,
+                          std::tm* (*toCalendar)(const std::time_t*, std::tm*) = localtime_r)
+{
+    const auto seconds = std::chrono::floor<std::chrono::seconds>(time);
+    const std::int64_t milliseconds = std::chrono::floor<std::chrono::milliseconds>(time - seconds).count();
+    const std::time_t clock = std::chrono::system_clock::to_time_t(seconds);
+    std::tm date{};
+    toCalendar(&clock, &date);
+    return Format(format, date.tm_year + 1900, date.tm_mon + 1, date.tm_mday, date.tm_hour, date.tm_min, date.tm_sec,
+                  milliseconds);
+}
+
+std::u16string FullLoggerName(const LogEntry& entry)
+{
+    const std::u16string_view kind = LogKindToString(entry.kind);
+    return entry.logger.empty() ? std::u16string(kind) : Format(u"%s.%s", entry.logger, kind);
+}
+
+std::u16string Quote(std::u16string_view text)
+{
+    return Format(u"\"%s\"", text);
+}
+
+std::u16string EscapeText(std::u16string_view text)
+{
+    std::u16string escaped;
+    escaped.reserve(text.size());
+    for (const char16_t unit : text) {
+        if (unit == u'&')
+            escaped += u"&amp;";
+        else if (unit == u'<')
+            escaped += u"&lt;";
+        else if (unit == u'>')
+            escaped += u"&gt;";
+        else if (unit < u' ' && unit != u'\t' && unit != u'\n' && unit != u'\r')
+            escaped += u'?'; // XML has no way to write it
+        else
+            escaped += unit;
+    }
+    return escaped;
+}
+
+/// Readers would turn the line breaks of an attribute into blanks.
+std::u16string EscapeAttribute(std::u16string_view text)
+{
+    std::u16string escaped;
+    for (const char16_t unit : EscapeText(text)) {
+        if (unit == u'"')
+            escaped += u"&quot;";
+        else if (unit < u' ')
+            escaped += Format(u"&#%d;", unit);
+        else
+            escaped += unit;
+    }
+    return escaped;
+}
+
+} // namespace
+
+std::u16string FormatTextEntry(const LogEntry& entry, std::u16string_view separator)
+{
+    const std::u16string fields[] = {
+        FormatTime(entry.time, u"%04d-%02d-%02d %02d:%02d:%02d,%03d"),
+        Format(u"[TID=%d]", entry.thread),
+        Format(u"%d", static_cast<std::int32_t>(entry.level)),
+        Quote(FullLoggerName(entry)),
+        Quote(entry.location),
+        Quote(entry.message),
+        Quote(entry.details),
+    };
+
+    std::u16string line;
+    for (const auto& field : fields)
+        line.append(field).append(separator);
+    return line.append(u"\n");
+}
+
+std::u16string FormatXmlEntry(const LogEntry& entry)
+{
+    return Format(u"<LogEntry>\n"
+                  u"\t<TimeStamp>%s</TimeStamp>\n"
+                  u"\t<Thread>%d</Thread>\n"
+                  u"\t<Level>%d</Level>\n"
+                  u"\t<Logger>%s</Logger>\n"
+                  u"\t<Class>%s</Class>\n"
+                  u"\t<Message>%s</Message>\n"
+                  u"\t<Details>%s</Details>\n"
+                  u"</LogEntry>\n",
+                  FormatTime(entry.time, u"%04d-%02d-%02d %02d:%02d:%02d.%03d"), entry.thread,
+                  static_cast<std::int32_t>(entry.level), EscapeText(FullLoggerName(entry)), EscapeText(entry.location),
+                  EscapeText(entry.message), EscapeText(entry.details));
+}
+
+std::u16string FormatLog4NetEntry(const LogEntry& entry)
+{
+    return Format(u"<log4net:event logger=\"%s\" timestamp=\"%s\" level=\"%d\" thread=\"%d\">\n"
+                  u"\t<log4net:message>%s</log4net:message>\n"
+                  u"\t<log4net:properties>\n"
+                  u"\t\t<log4net:data name=\"Details\" value=\"%s\"/>\n"
+                  u"\t</log4net:properties>\n"
+                  u"\t<log4net:locationInfo class=\"%s\" method=\"\" file=\"\" line=\"\"/>\n"
+                  u"</log4net:event>\n",
+                  EscapeAttribute(FullLoggerName(entry)),
+                  FormatTime(entry.time, u"%04d-%02d-%02dT%02d:%02d:%02d.%03d+00:00", gmtime_r),
+                  static_cast<std::int32_t>(entry.level), entry.thread, EscapeText(entry.message),
+                  EscapeAttribute(entry.details), EscapeAttribute(entry.location));
+}
