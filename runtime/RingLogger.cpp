@@ -2,7 +2,7 @@
 
 #include "platform/files/NativePath.h"
 #include "platform/text/Utf8.h"
-#include "platform/time/Clock.h"
+#include "platform/threads/Clock.h"
 #include "runtime/FileVersionReader.h"
 #include "runtime/LogEntry.h"
 #include "runtime/WinOSInfo.h"
@@ -111,7 +111,7 @@ try {
 void CRingLogger::Write(LogKind kind, LogLevel level, std::u16string_view logger, std::u16string_view location,
                         std::u16string_view message, std::u16string_view details)
 {
-    const LogEntry entry{CurrentTime(), gettid(), kind, level, logger, location, message, details};
+    const LogEntry entry{GetClock().CurrentTime(), gettid(), kind, level, logger, location, message, details};
     const std::string text = ToUtf8(FormatEntry(entry, m_configuration));
     if (!m_files.WriteToFile(text))
         m_diagnosticOutput(text);
