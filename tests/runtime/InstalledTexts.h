@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/files/Paths.h"
 #include "platform/text/Utf8.h"
 #include "runtime/LanguageSupportImpl.h"
 
@@ -9,6 +10,7 @@
 inline const CLanguageSupport& InstalledTexts()
 {
     static CLanguageSupportImpl texts;
-    texts.SetLanguageFromFile(FromUtf8(ZVQ50_LANGUAGE_FILE), u"9", false); // does nothing the second time
+    // Loads it once: the second time, the file is the current one.
+    texts.SetLanguageFromFile(CombinePath(GetModuleDirectory(&texts), u"NLS/Language.xml"), u"9", false);
     return texts;
 }
