@@ -136,7 +136,7 @@ void CXMLUtilities::InsertChildAt(const Xml::Node& node, std::u16string_view que
 }
 
 void CXMLUtilities::InsertChildInOrder(Xml::Node parent, const Xml::Node& child,
-                                       std::initializer_list<std::u16string_view> precedingNames)
+                                       std::span<const std::u16string_view> precedingNames)
 {
     const auto precedes = [&](const Xml::Node& sibling) {
         return sibling.Type() == Xml::NodeType::Comment ||

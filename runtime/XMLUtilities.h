@@ -3,8 +3,10 @@
 #include "platform/xml/Node.h"
 
 #include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 
 /// What to do when a value is missing: answer an empty text, or throw.
 enum class Presence
@@ -50,7 +52,12 @@ public:
                               ChildPlace place = ChildPlace::Last);
     /// Inserts behind the leading comments and children with these names: those that the schema puts in front.
     static void InsertChildInOrder(Xml::Node parent, const Xml::Node& child,
-                                   std::initializer_list<std::u16string_view> precedingNames);
+                                   std::span<const std::u16string_view> precedingNames);
+    static void InsertChildInOrder(Xml::Node parent, const Xml::Node& child,
+                                   std::initializer_list<std::u16string_view> precedingNames)
+    {
+        InsertChildInOrder(std::move(parent), child, std::span(precedingNames.begin(), precedingNames.size()));
+    }
 
     /// A deep copy without parent, whose root is in another namespace; an empty one keeps the node's own.
     static Xml::Node CloneNode(const Xml::Node& node, std::u16string_view namespaceUri = {});
