@@ -431,7 +431,7 @@ HRESULT CDTMBase::SetParameters(const Text&, const Text& parameters, VariantBool
         if (GetUserInfo().GetUserLevel() == Fdt::UserLevel::Observer)
             throw CBaseException(location, ErrorCode::NoPermission);
         CDTMParameterDocument document;
-        document.LoadTemplate(parameters);
+        document.LoadXML(parameters);
 
         lock.emplace(GetPersistenceManager());
         if (!*lock)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/VersionInformation.h"
 #include "platform/xml/Document.h"
 
 #include <cstdint>
@@ -29,8 +30,7 @@ public:
     std::u16string GetXML() const;
     Xml::Document GetDocument() const { return m_document; }
 
-    void SetVersionInformation(std::u16string_view name, std::u16string_view vendor, std::u16string_view version,
-                               std::u16string_view date);
+    void SetVersionInformation(const VersionInformation& information);
     // A frame of version 1.2 knows neither release nor build.
     void SetFdtVersion(const FdtVersionNumber& version);
     FdtVersionNumber GetFdtVersion() const;

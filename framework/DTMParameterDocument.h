@@ -30,6 +30,8 @@ public:
     /// A document without values.
     CDTMParameterDocument();
 
+    /// A document from elsewhere, as it is written.
+    void LoadXML(std::u16string_view xml);
     // Keys in braces become texts of the current language.
     void LoadTemplate(std::u16string_view xml);
     void LoadTemplateFromFile(std::u16string_view path);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/VersionInformation.h"
 #include "interfaces/FdtEnumerations.h"
 #include "interfaces/Persistence.h"
 #include "platform/xml/Document.h"
@@ -10,6 +11,7 @@
 #include <string_view>
 
 class IDTMStatus;
+class SourceLocation;
 
 /// A document that comes with a device type, for its user.
 struct DtmDocument
@@ -22,10 +24,10 @@ struct DtmDocument
     };
 
     Kind kind = Kind::File;
-    std::u16string label;
-    std::u16string path;
+    std::u16string label = {};
+    std::u16string path = {};
     /// For an executable only.
-    std::u16string parameters;
+    std::u16string parameters = {};
 };
 
 /// The description of a device type: one `fdt:DtmDeviceType` element, which its copies share.
@@ -41,6 +43,8 @@ public:
     bool IsEmpty() const { return !m_node; }
     /// Takes an element where it stands, so that changes go to its document.
     void Attach(Xml::Node node, const IDTMStatus* status);
+    /// The element where it stands.
+    const Xml::Node& GetElement() const;
     /// A copy of the element without parent.
     Xml::Node GetNode() const;
     bool IsEqual(const CDeviceType& other) const;
@@ -57,6 +61,8 @@ public:
     std::u16string GetVerInfo_Vendor() const;
     std::u16string GetVerInfo_Version() const;
     std::u16string GetVerInfo_Date() const;
+    /// As the user writes dates. Throws a `ComError` when it is no date.
+    std::u16string GetVerInfo_LocalDate() const;
     std::u16string GetDeviceTypeInformation() const;
     std::u16string GetDeviceTypeInformationPath() const;
     std::u16string GetSubDeviceType() const;
@@ -66,7 +72,6 @@ public:
     std::uint32_t GetManufacturerId() const;
     std::uint32_t GetDeviceTypeId() const;
 
-    // What goes wrong in these is logged, and they answer nothing.
     std::u16string GetDeviceIcon(Fdt::DeviceGraphicState state) const;
     std::u16string GetDeviceBitmap(Fdt::DeviceGraphicState state) const;
     /// Language 0 takes a document of any language.
@@ -81,9 +86,8 @@ public:
 
     void SetSubDeviceType(std::u16string_view subDeviceType);
     void SetDeviceTypeId(std::uint32_t id);
-    void SetVersionInfo(std::u16string_view name, std::u16string_view vendor, std::u16string_view version,
-                        std::u16string_view date);
-    // What goes wrong in these is logged.
+    void SetVersionInfo(const VersionInformation& information);
+    /// A file that can't be read is only logged.
     void SetDeviceTypeInformationFromFile(std::u16string_view path);
     void SetDeviceTypeInformationFromString(std::u16string_view information);
     void SetDtmDevTypeID(std::u16string_view id);
@@ -107,6 +111,13 @@ public:
                                    std::u16string_view description);
 
 private:
+    const Xml::Node& Element(const SourceLocation& location) const;
+    std::u16string GetValue(std::u16string_view query, const SourceLocation& location) const;
+    void SetAttribute(std::u16string_view name, std::u16string_view value, const SourceLocation& location);
+    Xml::Node Create(std::u16string_view name) const;
+    void Insert(const Xml::Node& child);
+    Xml::Node FindOrInsert(std::u16string_view name);
+
     Xml::Node m_node;
     const IDTMStatus* m_status = nullptr;
     bool m_isDirty = true;

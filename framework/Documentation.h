@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/VersionInformation.h"
 #include "interfaces/FdtEnumerations.h"
 #include "platform/xml/Document.h"
 
@@ -11,8 +12,8 @@
 class CDocumentation
 {
 public:
-    void Initialize(std::u16string_view title, std::u16string_view name, std::u16string_view vendor,
-                    std::u16string_view version, std::u16string_view date, std::u16string_view rootListName);
+    /// Starts a new document.
+    void Initialize(std::u16string_view title, const VersionInformation& information, std::u16string_view rootListName);
 
     void PushVariableList(std::u16string_view name);
     /// Stays at the root list.

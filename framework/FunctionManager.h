@@ -4,8 +4,10 @@
 #include "platform/xml/Document.h"
 
 #include <cstdint>
+#include <initializer_list>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <string_view>
 
@@ -37,7 +39,8 @@ public:
     // Replace the functions document; keys in braces become texts of the current language.
     void LoadTemplate(std::u16string_view xml);
     void LoadTemplateFromFile(std::u16string_view path);
-    Xml::Document GetDocument() const { return m_document; }
+    /// For reading; later changes don't show in it.
+    Xml::Document GetDocument() const;
 
     /// The functions document with the current state of each function.
     std::u16string GetXML(std::u16string_view operationPhase);
@@ -58,10 +61,20 @@ public:
     static std::u16string BuildFunctionCall(std::int32_t id);
 
 private:
+    template <typename Work>
+    void ChangeDocument(const Work& work);
+    void SetDocument(Xml::Document document);
+    void Add(std::unique_ptr<CFunction> function, Xml::Node entry);
+    void UpdateStatus(const Xml::Document& document) const;
+    void CheckFunction(std::int32_t id, std::initializer_list<std::u16string_view> attributes) const;
+    const CFunction* FindFunction(std::int32_t id) const;
+
     const IDTMStatus& m_status;
     IDTMNotification& m_notification;
     const CUIManager& m_uiManager;
     IDTMBaseCallback& m_callback;
     std::map<std::int32_t, std::unique_ptr<CFunction>> m_functions;
+
+    mutable std::mutex m_lock;
     Xml::Document m_document;
 };

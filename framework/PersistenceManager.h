@@ -3,15 +3,20 @@
 #include "framework/DTMBaseCallback.h"
 #include "interfaces/Persistence.h"
 #include "platform/com/Stream.h"
+#include "runtime/LogicalThreadLock.h"
+#include "runtime/Repository.h"
 
+#include <atomic>
 #include <cstdint>
-#include <memory>
+#include <string>
+#include <vector>
 
+class CDeviceType;
+class CStreamWrapper;
 class CInternalPersistenceAdapter;
 class IContainerServices;
 class IDTMNotification;
 class IDTMStatus;
-class IRepository;
 
 /// Stores and loads an instance, and keeps the lock on its data set.
 ///
@@ -39,26 +44,75 @@ public:
     /// The order in which parts are added is their order in the stream.
     void AddPersistentObject(IPersistence& object);
     /// Named values that are stored with the instance.
-    IRepository& GetRepository();
+    IRepository& GetRepository() { return m_repository; }
 
+    // These throw what went wrong.
+
+    /// Refuses what it can't read, and leaves the instance as it was.
     void Load(IStream& stream);
     void Save(IStream& stream, bool clearDirty);
+
     /// Whether there is something that the frame has not saved yet.
-    bool IsDirty() const;
-    void SetDirty();
-    std::uint32_t GetSizeMax() const;
+    bool IsDirty() const { return m_isDirty; }
+    void SetDirty() { m_isDirty = true; }
+    std::uint32_t GetSizeMax() const { return m_imageSize; }
 
     /// A lock may be taken several times; the frame is asked for the first one only.
     bool LockDataSet();
     /// The frame's lock is kept until it has saved.
-    void UnlockDataSet();
+    void UnlockDataSet() noexcept;
     /// The frame reports that somebody holds the lock. Nothing is published meanwhile.
     void SetDataSetLocked(bool locked);
 
-    /// Needs the lock when the frame is to save.
+    /// Needs the lock when the frame is to save. When the instance can't be written, the frame hears of it, the last
+    /// image stays, and the failure is thrown.
     void Publish(Serialise serialise = Serialise::WhenChanged, SaveRequest request = SaveRequest::Send);
 
 private:
-    struct Members;
-    std::unique_ptr<Members> m_members;
+    /// What a stream holds of an instance.
+    struct StoredInstance;
+
+    void ReadFrom(const ComPtr<IStream>& stream);
+    bool PrepareFor(const CDeviceType& deviceType);
+    void ReadObjects(const std::vector<std::u16string>& texts);
+    void WriteTo(const ComPtr<IStream>& stream);
+
+    void RenewImage(Serialise serialise);
+    void WriteInstance(CStreamWrapper stream);
+    void SetImage(ComPtr<IStream> image, std::uint32_t size);
+
+    bool HoldsLock();
+    void ExecuteUnlock();
+
+    IDTMStatus& m_status;
+    IDTMNotification& m_notification;
+    IContainerServices& m_container;
+    IDTMBaseCallback& m_callback;
+    CInternalPersistenceAdapter& m_adapter;
+
+    std::atomic<bool> m_isDirty = true;
+
+    /// Held while the instance is written or loaded, and for all that follows here.
+    Threading::CLogicalThreadLock m_dataLock;
+    CRepository m_repository;
+    std::vector<IPersistence*> m_objects;
+    /// What the frame gets when it saves. It is replaced as a whole, so a failure leaves the last good one.
+    ComPtr<IStream> m_image = CreateMemoryStream();
+    std::atomic<std::uint32_t> m_imageSize = 0;
+    enum class ImageState
+    {
+        /// What the image lacks is marked as changed.
+        Normal,
+        /// It also lacks changes whose marks are lost.
+        Outdated,
+        /// The instance could not be written.
+        Failed
+    };
+    ImageState m_imageState = ImageState::Normal;
+
+    /// Held also while the frame locks or unlocks the data set, and while it is asked to save.
+    Threading::CLogicalThreadLock m_lock;
+    std::uint32_t m_lockCount = 0;
+    bool m_isUnlockDeferred = false;
+    bool m_isLockedByOthers = false;
 };

@@ -8,7 +8,9 @@ class IPersistence
 {
 public:
     virtual ~IPersistence() = default;
+    /// Throws what it can't read.
     virtual void ReadFromXML(std::u16string_view text) = 0;
+    /// Throws when it fails; the instance is then not stored.
     virtual std::u16string WriteToXML() const = 0;
     /// Whether it has changed since it was last stored or loaded.
     virtual bool IsDirty() const = 0;

@@ -1,0 +1,298 @@
+#include "framework/FunctionManager.h"
+
+#include "framework/DTMBaseCallback.h"
+#include "framework/Translator.h"
+#include "interfaces/DTMNotification.h"
+#include "platform/com/ClassRegistry.h"
+#include "platform/text/Format.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+#include "runtime/FdtEnumerationTexts.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/NamespaceManager.h"
+#include "runtime/StaticData.h"
+#include "runtime/XMLLoader.h"
+#include "runtime/XMLUtilities.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <utility>
+#include <vector>
+
+namespace {
+
+constexpr std::u16string_view EmptyDocument =
+    u"<FDT xmlns='x-schema:DTMFunctionsSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml' "
+    u"xmlns:appId='x-schema:FDTApplicationIdSchema.xml' >\t<Functions label='{dtmFunctions}' fdt:name='' help=''>\t"
+    u"</Functions></FDT>";
+
+std::u16string_view FlagText(bool value)
+{
+    return value ? u"1" : u"0";
+}
+
+std::vector<Xml::Node> SelectFunction(const Xml::Document& document, std::int32_t id)
+{
+    return document.SelectNodes(Format(u"//*[@functionId='%d']", id));
+}
+
+using Attributes = std::initializer_list<std::pair<std::u16string_view, std::u16string_view>>;
+
+Xml::Node CreateElement(std::u16string_view name, Attributes attributes)
+{
+    Xml::Node element = Xml::Document::Create().CreateElement(name, u"x-schema:DTMFunctionsSchema.xml");
+    for (const auto& [attribute, value] : attributes)
+        element.SetAttribute(attribute, value);
+    return element;
+}
+
+Xml::Node CreateStatus()
+{
+    return CreateElement(
+        u"Status",
+        {{u"toggle", u"0"}, {u"checked", u"0"}, {u"hidden", u"0"}, {u"enabled", u"0"}, {u"separator", u"0"}});
+}
+
+Xml::Node CreateFunctionEntry(std::u16string_view label, Printable printable, bool hasUserInterface)
+{
+    Xml::Node entry = CreateElement(u"Function", {{u"fdt:name", label},
+                                                  {u"help", u""},
+                                                  {u"printable", FlagText(printable == Printable::Yes)},
+                                                  {u"label", u""},
+                                                  {u"hasGUI", FlagText(hasUserInterface)}});
+    if (hasUserInterface)
+        entry.SetAttribute(u"resizable", u"1");
+    entry.AppendChild(CreateStatus());
+    return entry;
+}
+
+Xml::Node CreateStandardFunctionEntry(Fdt::ApplicationId application, Printable printable)
+{
+    // The words that documents use are also the keys of the names.
+    const std::u16string_view applicationId = ApplicationIdToString(application);
+    Xml::Node entry =
+        CreateElement(u"StandardFunction", {{u"fdt:name", GetLanguageText(applicationId)},
+                                            {u"help", u""},
+                                            {u"printableStandardFunction", FlagText(printable == Printable::Yes)}});
+    entry.AppendChild(CreateStatus());
+    Xml::Node applicationEntry = entry.AppendChild(entry.OwnerDocument().CreateElement(u"appId:ApplicationId"));
+    applicationEntry.SetAttribute(u"applicationId", applicationId);
+    return entry;
+}
+
+Fdt::OperationPhase ReadOperationPhase(std::u16string_view xml)
+{
+    CXMLLoader& loader = GetXMLLoader();
+    const Xml::Document document = loader.LoadFromString(xml, Validation::On, GetNullNamespaceManager());
+    loader.CheckNamespace(document, u"x-schema:FDTOperationPhaseSchema.xml");
+    return StringToOperationPhase(CXMLUtilities::GetNodeValue(document, u"//@operationPhase"));
+}
+
+/// A call without an id means the function 0.
+std::int32_t ReadFunctionId(std::u16string_view functionCall)
+{
+    CNamespaceManager namespaces;
+    namespaces.AddNamespace(u"func", u"x-schema:DTMFunctionsSchema.xml");
+    CXMLLoader& loader = GetXMLLoader();
+    const Xml::Document document = loader.LoadFromString(functionCall, Validation::On, namespaces);
+    loader.CheckNamespace(document, u"x-schema:DTMFunctionCallSchema.xml");
+    const auto id = CXMLUtilities::GetNodeValue(document, u"//@func:functionId");
+    return id.empty() ? 0 : CConversions::to_long(id);
+}
+
+} // namespace
+
+CFunctionManager::CFunctionManager(const IDTMStatus& status, IDTMNotification& notification,
+                                   const CUIManager& uiManager, IDTMBaseCallback& callback)
+    : m_status(status)
+    , m_notification(notification)
+    , m_uiManager(uiManager)
+    , m_callback(callback)
+    , m_document(GetXMLLoader().LoadFromString(EmptyDocument))
+{
+}
+
+CFunctionManager::~CFunctionManager() = default;
+
+Xml::Document CFunctionManager::GetDocument() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_document;
+}
+
+void CFunctionManager::SetDocument(Xml::Document document)
+{
+    const std::lock_guard lock(m_lock);
+    m_document = std::move(document);
+}
+
+/// The document is replaced, never changed, as other threads may read it.
+template <typename Work>
+void CFunctionManager::ChangeDocument(const Work& work)
+{
+    Xml::Document document = GetDocument().Clone(true).OwnerDocument();
+    work(document);
+    SetDocument(std::move(document));
+}
+
+void CFunctionManager::Add(std::unique_ptr<CFunction> function, Xml::Node entry)
+{
+    const std::int32_t id = function->GetId();
+    if (m_functions.contains(id))
+        throw CBaseException(SourceLocation(u"CFunctionManager::RegisterFunction"), ErrorCode::InvalidKey);
+
+    entry.SetAttribute(u"functionId", id);
+    ChangeDocument(
+        [&](const Xml::Document& document) { CXMLUtilities::InsertChildAt(document, u"//Functions", entry); });
+    m_functions.emplace(id, std::move(function));
+}
+
+void CFunctionManager::AddFunction(std::int32_t id, std::u16string_view label, Availability availability,
+                                   Printable printable)
+{
+    Add(std::make_unique<CFunction>(id, m_status, availability, std::u16string(label)),
+        CreateFunctionEntry(label, printable, false));
+}
+
+void CFunctionManager::AddActiveXFunction(std::int32_t id, std::u16string_view label, std::u16string_view progId,
+                                          Availability availability, Printable printable)
+{
+    Add(std::make_unique<CFunctionActiveX>(id, m_status, availability, std::u16string(label), std::u16string(progId),
+                                           m_uiManager),
+        CreateFunctionEntry(label, printable, true));
+}
+
+void CFunctionManager::AddStandardFunction(std::int32_t id, Fdt::ApplicationId application, std::u16string_view progId,
+                                           Availability availability, Printable printable)
+{
+    Add(std::make_unique<CFunctionActiveX>(id, m_status, availability, std::u16string(), std::u16string(progId),
+                                           m_uiManager),
+        CreateStandardFunctionEntry(application, printable));
+}
+
+void CFunctionManager::SetDefaultFunctionId(std::int32_t id)
+{
+    ChangeDocument([&](const Xml::Document& document) {
+        document.SelectSingleNode(u"//FDT").SetAttribute(u"defaultFunctionId", id);
+    });
+}
+
+void CFunctionManager::LoadTemplate(std::u16string_view xml)
+{
+    const Xml::Document document = GetXMLLoader().LoadFromString(xml);
+    CTranslator::TranslateAttributeValues(document);
+    SetDocument(document);
+}
+
+void CFunctionManager::LoadTemplateFromFile(std::u16string_view path)
+{
+    const Xml::Document document = GetXMLLoader().LoadFromFile(path, Validation::Off, GetNullNamespaceManager());
+    CTranslator::TranslateAttributeValues(document);
+    SetDocument(document);
+}
+
+/// Fills in the attributes that the entries have; it adds none.
+void CFunctionManager::UpdateStatus(const Xml::Document& document) const
+{
+    for (const auto& [id, function] : m_functions) {
+        const std::u16string_view enabled = FlagText(function->IsAvailable());
+        for (const Xml::Node& entry : SelectFunction(document, id)) {
+            CXMLUtilities::SetNodeValue(entry, u"Status/@enabled", enabled);
+            if (function->HasLabel())
+                CXMLUtilities::SetNodeValue(entry, u"@label", function->GetLabel());
+        }
+    }
+}
+
+std::u16string CFunctionManager::GetXML(std::u16string_view operationPhase)
+{
+    const Fdt::OperationPhase phase = ReadOperationPhase(operationPhase);
+    ChangeDocument([&](Xml::Document& document) {
+        UpdateStatus(document);
+        m_callback.Callback_UpdateFunctionStatus(document, phase);
+    });
+    return GetDocument().ToXml();
+}
+
+void CFunctionManager::CheckFunctionEnabled(std::int32_t id) const
+{
+    CheckFunction(id, {u"Status/@enabled"});
+}
+
+void CFunctionManager::CheckFunctionPrintable(std::int32_t id) const
+{
+    CheckFunction(id, {u"@printable", u"@printableStandardFunction"});
+}
+
+/// One of these attributes must say yes.
+void CFunctionManager::CheckFunction(std::int32_t id, std::initializer_list<std::u16string_view> attributes) const
+{
+    const auto entries = SelectFunction(GetDocument(), id);
+    const bool isAvailable = !entries.empty() && std::ranges::any_of(attributes, [&](std::u16string_view attribute) {
+        return CXMLUtilities::GetNodeValue(entries.front(), attribute) == u"1";
+    });
+    if (!isAvailable) {
+        throw CBaseException(SourceLocation(u"CFunctionManager::CheckFunctionAvailable"), ErrorCode::FunctionNotFound,
+                             CConversions::long_to_string(id));
+    }
+}
+
+const CFunction* CFunctionManager::FindFunction(std::int32_t id) const
+{
+    const auto function = m_functions.find(id);
+    return function == m_functions.end() ? nullptr : function->second.get();
+}
+
+void CFunctionManager::ExecuteFunction(const Text& invokeId, std::u16string_view functionCall)
+{
+    const SourceLocation location(u"CFunctionManager::ExecuteFunction");
+    const std::int32_t id = ReadFunctionId(functionCall);
+    CheckFunctionEnabled(id);
+    if (dynamic_cast<const CFunctionActiveX*>(FindFunction(id)))
+        throw CBaseException(location, ErrorCode::FunctionNotFound, Format(u"%d (is user interface!)", id));
+
+    try {
+        const FunctionResult result = m_callback.Callback_InvokeFunction(id, invokeId);
+        if (result != FunctionResult::Deferred)
+            m_notification.SignalFunctionFinished(invokeId, result == FunctionResult::Succeeded);
+    } catch (...) {
+        const CBaseException error = CaptureCurrentException(location);
+        m_notification.SignalFunctionFinished(invokeId, false);
+        throw error;
+    }
+}
+
+std::u16string CFunctionManager::FindActiveXProgId(std::u16string_view functionCall) const
+{
+    const auto* function = dynamic_cast<const CFunctionActiveX*>(FindFunction(ReadFunctionId(functionCall)));
+    if (!function) {
+        throw CBaseException(SourceLocation(u"CFunctionManager::FindActiveXProgId"), ErrorCode::FunctionNotFound,
+                             functionCall);
+    }
+    return function->GetProgId();
+}
+
+std::u16string CFunctionManager::FindActiveXClassId(std::u16string_view functionCall) const
+{
+    const std::u16string progId = FindActiveXProgId(functionCall);
+    const auto control = ClassRegistry::Instance().Find(progId);
+    if (!control) {
+        throw CBaseException(SourceLocation(u"CFunctionManager::FindActiveXClassId"), ErrorCode::InvalidActiveXProgId,
+                             progId);
+    }
+    const std::u16string classId = control->classId.ToString();
+    return classId.substr(1, classId.size() - 2);
+}
+
+std::u16string CFunctionManager::BuildFunctionCall(std::int32_t id)
+{
+    const Xml::Document document = GetXMLLoader().LoadFromString(
+        u"<?xml version='1.0'?><FDT xmlns='x-schema:DTMFunctionCallSchema.xml' "
+        u"xmlns:func='x-schema:DTMFunctionsSchema.xml' xmlns:appId='x-schema:FDTApplicationIdSchema.xml' "
+        u"xmlns:ops='x-schema:FDTOperationPhaseSchema.xml' ><FDTFunctionCall func:functionId='' "
+        u"ops:operationPhase='' /></FDT>");
+    Xml::Node call = document.SelectSingleNode(u"//FDTFunctionCall");
+    call.SetAttribute(u"func:functionId", id);
+    call.SetAttribute(u"ops:operationPhase", OperationPhaseToString(Fdt::OperationPhase::NotSupported));
+    return document.ToXml();
+}

@@ -1,0 +1,396 @@
+#include "framework/PersistenceManager.h"
+
+#include "framework/DeviceType.h"
+#include "framework/InternalPersistenceAdapter.h"
+#include "framework/LogFailure.h"
+#include "interfaces/ContainerServices.h"
+#include "interfaces/DTMNotification.h"
+#include "platform/text/Utf8.h"
+#include "runtime/StreamWrapper.h"
+
+#include <algorithm>
+#include <limits>
+#include <optional>
+#include <utility>
+
+using Threading::CScopedLock;
+
+namespace {
+
+constexpr std::u16string_view StreamIdentifier = u"786733B6-1A38-4008-8279-35199C31106C";
+
+/// A stream of a later version is read like one of this.
+constexpr std::uint32_t CurrentVersion = 4;
+
+// The first versions that hold these. Version 0 has no header either.
+constexpr std::uint32_t WithDataSetState = 2;
+constexpr std::uint32_t WithModifiedInDevice = 3;
+constexpr std::uint32_t WithRepository = 4;
+
+constexpr std::uint32_t EndOfStream = std::numeric_limits<std::uint32_t>::max();
+
+/// The stream's own reading takes a text that is missing for an empty one.
+std::u16string ReadText(CStreamWrapper& stream)
+{
+    stream.StoreSeekPointer();
+    stream.ReadDWORD();
+    stream.RestoreSeekPointer();
+    try {
+        return stream.ReadString();
+    } catch (const std::exception& error) {
+        throw CBaseException(SourceLocation(u"CPersistenceManager::ReadText"), ErrorCode::StreamError,
+                             FromUtf8(error.what()));
+    }
+}
+
+struct Header
+{
+    std::uint32_t version = 0;
+    std::uint32_t objectCount = 0;
+};
+
+Header ReadHeader(CStreamWrapper& stream)
+{
+    CStreamWrapper start = stream;
+    start.StoreSeekPointer();
+    try {
+        if (stream.ReadString() == StreamIdentifier)
+            return {.version = stream.ReadDWORD(), .objectCount = stream.ReadDWORD()};
+    } catch (const std::exception&) {
+        // Whatever it is, it is no header.
+    }
+    start.RestoreSeekPointer();
+    return {};
+}
+
+void SignalEvent(IDTMBaseCallback& callback, const IDTMStatus& status, DataSetEvent event)
+{
+    LogFailure(status, SourceLocation(u"CPersistenceManager::SignalEvent"),
+               [&] { callback.Callback_OnDataSetEvent(event); });
+}
+
+/// Signals the end of a step, also when it fails.
+class EndSignal
+{
+public:
+    EndSignal(IDTMBaseCallback& callback, const IDTMStatus& status, DataSetEvent event)
+        : m_callback(callback), m_status(status), m_event(event)
+    {
+    }
+    ~EndSignal() { SignalEvent(m_callback, m_status, m_event); }
+    EndSignal(const EndSignal&) = delete;
+    EndSignal& operator=(const EndSignal&) = delete;
+
+private:
+    IDTMBaseCallback& m_callback;
+    const IDTMStatus& m_status;
+    DataSetEvent m_event;
+};
+
+} // namespace
+
+struct CPersistenceManager::StoredInstance
+{
+    explicit StoredInstance(CStreamWrapper& stream);
+
+    Header header;
+    std::u16string deviceType;
+    std::optional<Fdt::DataSetState> dataSetState;
+    std::optional<bool> isModifiedInDevice;
+    std::optional<CStreamWrapper> repository;
+    /// The texts of the registered objects.
+    std::vector<std::u16string> objects;
+    /// Where the instance ends when so many of the texts belong to it.
+    std::vector<std::uint32_t> ends;
+
+private:
+    void ReadObject(CStreamWrapper& stream);
+};
+
+CPersistenceManager::StoredInstance::StoredInstance(CStreamWrapper& stream)
+    : header(ReadHeader(stream)), deviceType(ReadText(stream))
+{
+    if (header.version >= WithDataSetState) {
+        const auto state = static_cast<Fdt::DataSetState>(stream.ReadDWORD());
+        if (state < Fdt::DataSetState::Default || state > Fdt::DataSetState::AllDataLoaded)
+            throw CBaseException(SourceLocation(u"CPersistenceManager::LoadFromStream"), ErrorCode::StreamError);
+        dataSetState = state;
+    }
+    if (header.version >= WithModifiedInDevice)
+        isModifiedInDevice = stream.ReadDWORD() != 0;
+    if (header.version >= WithRepository) {
+        repository = stream;
+        repository->StoreSeekPointer();
+        CRepository().Load(stream);
+    }
+    ends.push_back(stream.StoreSeekPointer());
+
+    if (header.version > 0) {
+        for (std::uint32_t i = 0; i < header.objectCount; ++i)
+            ReadObject(stream);
+        return;
+    }
+    // Only the instance knows how many there are, once it has its device type.
+    try {
+        for (;;)
+            ReadObject(stream);
+    } catch (const CBaseException&) {
+        // The end of the stream, or something that is none of ours.
+    }
+}
+
+void CPersistenceManager::StoredInstance::ReadObject(CStreamWrapper& stream)
+{
+    objects.push_back(ReadText(stream));
+    ends.push_back(stream.StoreSeekPointer());
+}
+
+CPersistenceManager::CPersistenceManager(IDTMStatus& status, IDTMNotification& notification,
+                                         IContainerServices& container, IDTMBaseCallback& callback,
+                                         CInternalPersistenceAdapter& adapter)
+    : m_status(status), m_notification(notification), m_container(container), m_callback(callback), m_adapter(adapter)
+{
+}
+
+CPersistenceManager::~CPersistenceManager()
+{
+    if (m_lockCount != 0) {
+        GetLogger().Log(LogLevel::Error, m_status.GetTag(),
+                        SourceLocation(u"CPersistenceManager::~CPersistenceManager"), u"Missing UnlockDataSet!");
+    }
+}
+
+void CPersistenceManager::AddPersistentObject(IPersistence& object)
+{
+    if (std::ranges::find(m_objects, &object) == m_objects.end())
+        m_objects.push_back(&object);
+}
+
+void CPersistenceManager::Load(IStream& stream)
+try {
+    const EndSignal end(m_callback, m_status, DataSetEvent::EndImport);
+    ReadFrom(ComPtr<IStream>(&stream));
+} catch (...) {
+    throw CaptureCurrentException(SourceLocation(u"CPersistenceManager::Load"));
+}
+
+/// Reads all before it changes anything.
+void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
+{
+    CStreamWrapper source(stream);
+    source.FindInitialReadPosition();
+    const std::uint32_t start = source.StoreSeekPointer();
+    const ComPtr<IStream> image = CreateMemoryStream();
+    CopyStreamBytes(stream, image, EndOfStream);
+
+    CStreamWrapper reader(image);
+    reader.ResetSeekPointer();
+    StoredInstance stored(reader);
+    const CDeviceType deviceType(stored.deviceType, &m_status);
+    const bool isFirstLoad = PrepareFor(deviceType);
+    SignalEvent(m_callback, m_status, DataSetEvent::BeginImport);
+
+    const CScopedLock lock(&m_dataLock);
+    if (stored.header.version == 0 && stored.objects.size() < m_objects.size())
+        throw CBaseException(SourceLocation(u"CPersistenceManager::ReadFrom"), ErrorCode::StreamError);
+    stored.objects.resize(std::min(stored.objects.size(), m_objects.size()));
+    ReadObjects(stored.objects);
+
+    if (stored.repository) {
+        stored.repository->RestoreSeekPointer();
+        m_repository.Load(*stored.repository);
+    }
+    m_adapter.AdoptDeviceType(deviceType);
+    if (stored.dataSetState)
+        m_adapter.SetDataSetState(*stored.dataSetState);
+    if (stored.isModifiedInDevice)
+        m_adapter.SetModifiedInDevice(*stored.isModifiedInDevice);
+    m_adapter.ClearDirty();
+
+    const std::uint32_t size = stored.ends[stored.objects.size()];
+    SetImage(image, size);
+    m_isDirty = !isFirstLoad;
+    stream->Seek(std::int64_t{start} + size, IStream::Origin::Start, nullptr);
+}
+
+/// Answers whether the instance has had no device type before.
+bool CPersistenceManager::PrepareFor(const CDeviceType& deviceType)
+{
+    const SourceLocation location(u"CPersistenceManager::PrepareFor");
+    if (!m_callback.Callback_IsDeviceTypeSupported(deviceType))
+        throw CBaseException(location, ErrorCode::DeviceTypeNotSupported);
+    if (!m_adapter.IsDeviceTypeEmpty())
+        return false;
+    if (m_status.GetState() == DtmState::Zombie)
+        throw CBaseException(location, ErrorCode::RejectedByStateMachine, u"Reload in state Zombie not allowed!");
+    m_callback.Callback_InitNew(deviceType);
+    return true;
+}
+
+/// When one refuses its text, those before it get back what they had.
+void CPersistenceManager::ReadObjects(const std::vector<std::u16string>& texts)
+{
+    std::vector<std::u16string> former;
+    try {
+        for (std::size_t i = 0; i < texts.size(); ++i) {
+            former.push_back(m_objects[i]->WriteToXML());
+            m_objects[i]->ReadFromXML(texts[i]);
+            m_objects[i]->ClearDirty();
+        }
+    } catch (...) {
+        m_imageState = ImageState::Outdated;
+        for (std::size_t i = 0; i < former.size(); ++i) {
+            LogFailure(m_status, SourceLocation(u"CPersistenceManager::ReadObjects"),
+                       [&] { m_objects[i]->ReadFromXML(former[i]); });
+        }
+        throw;
+    }
+}
+
+void CPersistenceManager::SetImage(ComPtr<IStream> image, std::uint32_t size)
+{
+    m_image = std::move(image);
+    m_imageSize = size;
+    m_imageState = ImageState::Normal;
+}
+
+void CPersistenceManager::Save(IStream& stream, bool clearDirty)
+try {
+    const EndSignal end(m_callback, m_status, DataSetEvent::EndExport);
+    SignalEvent(m_callback, m_status, DataSetEvent::BeginExport);
+    const bool wasDirty = clearDirty && m_isDirty.exchange(false);
+    try {
+        WriteTo(ComPtr<IStream>(&stream));
+    } catch (...) {
+        if (wasDirty)
+            m_isDirty = true;
+        throw;
+    }
+    if (wasDirty)
+        m_notification.SignalParameterChanged();
+
+    const CScopedLock lock(&m_lock);
+    if (m_isUnlockDeferred)
+        ExecuteUnlock();
+} catch (...) {
+    throw CaptureCurrentException(SourceLocation(u"CPersistenceManager::Save"));
+}
+
+void CPersistenceManager::WriteTo(const ComPtr<IStream>& stream)
+{
+    const SourceLocation location(u"CPersistenceManager::WriteTo");
+    const CScopedLock lock(&m_dataLock);
+    CStreamWrapper(m_image).ResetSeekPointer();
+    if (CopyStreamBytes(m_image, stream, m_imageSize) != m_imageSize)
+        throw CBaseException(location, ErrorCode::StreamError);
+    // The frame has the last good image now, but not what the user believes to be stored.
+    if (m_imageState == ImageState::Failed)
+        throw CBaseException(location, ErrorCode::StreamError, u"The instance could not be written.");
+}
+
+void CPersistenceManager::Publish(Serialise serialise, SaveRequest request)
+{
+    const SourceLocation location(u"CPersistenceManager::Publish");
+    if (request == SaveRequest::Send && !HoldsLock()) {
+        GetLogger().Log(LogLevel::Error, m_status.GetTag(), location, u"Publish was called without having a lock!");
+        return;
+    }
+
+    try {
+        RenewImage(serialise);
+    } catch (...) {
+        const CBaseException error = CaptureCurrentException(location);
+        m_notification.SignalError(CBaseException(location, ErrorCode::StreamError).GetErrorText());
+        throw error;
+    }
+    if (m_isDirty && request == SaveRequest::Send)
+        m_notification.SignalSaveRequest();
+}
+
+void CPersistenceManager::RenewImage(Serialise serialise)
+{
+    const CScopedLock lock(&m_dataLock);
+    const bool hasChanged = m_imageState != ImageState::Normal || m_adapter.IsDirty() || m_repository.IsDirty() ||
+                            std::ranges::any_of(m_objects, &IPersistence::IsDirty);
+    if (!hasChanged && serialise == Serialise::WhenChanged)
+        return;
+
+    m_imageState = ImageState::Failed;
+    const ComPtr<IStream> image = CreateMemoryStream();
+    WriteInstance(CStreamWrapper(image));
+    SetImage(image, CStreamWrapper::GetDataSizeInBytes(image));
+    m_isDirty = true;
+}
+
+/// Clears the mark of each part before it writes it, so that a change made meanwhile is not overlooked.
+void CPersistenceManager::WriteInstance(CStreamWrapper stream)
+{
+    stream.WriteString(StreamIdentifier);
+    stream.WriteDWORD(CurrentVersion);
+    stream.WriteDWORD(static_cast<std::uint32_t>(m_objects.size()));
+
+    m_adapter.ClearDirty();
+    stream.WriteString(m_adapter.GetDeviceTypeXml());
+    stream.WriteDWORD(static_cast<std::uint32_t>(m_adapter.GetDataSetState()));
+    stream.WriteDWORD(m_adapter.GetModifiedInDevice() ? 1 : 0);
+
+    m_repository.ClearDirty();
+    m_repository.Save(stream);
+
+    for (IPersistence* object : m_objects) {
+        object->ClearDirty();
+        stream.WriteString(object->WriteToXML());
+    }
+}
+
+bool CPersistenceManager::HoldsLock()
+{
+    const CScopedLock lock(&m_lock);
+    return m_lockCount > 0 && !m_isLockedByOthers;
+}
+
+void CPersistenceManager::SetDataSetLocked(bool locked)
+{
+    const CScopedLock lock(&m_lock);
+    m_isLockedByOthers = locked;
+}
+
+bool CPersistenceManager::LockDataSet()
+{
+    const CScopedLock lock(&m_lock);
+    if (m_isUnlockDeferred) {
+        // The level that would have been given back is taken again.
+        m_isUnlockDeferred = false;
+        return true;
+    }
+    if (m_lockCount == 0 && !m_container.LockDataSet())
+        return false;
+    ++m_lockCount;
+    return true;
+}
+
+void CPersistenceManager::UnlockDataSet() noexcept
+{
+    LogFailure(m_status, SourceLocation(u"CPersistenceManager::UnlockDataSet"), [this] {
+        const CScopedLock lock(&m_lock);
+        if (m_lockCount > 1) {
+            --m_lockCount;
+        } else if (m_lockCount == 1 && m_isDirty) {
+            m_isUnlockDeferred = true;
+            m_notification.SignalSaveRequest();
+        } else if (m_lockCount == 1) {
+            ExecuteUnlock();
+        }
+    });
+}
+
+void CPersistenceManager::ExecuteUnlock()
+{
+    const bool isUnlocked = m_container.UnlockDataSet();
+    --m_lockCount;
+    m_isUnlockDeferred = false;
+    if (!isUnlocked) {
+        const SourceLocation location(u"CPersistenceManager::ExecuteUnlock");
+        m_notification.SignalError(CBaseException(location, ErrorCode::DataSetNotUnlockable).GetErrorText());
+    }
+}

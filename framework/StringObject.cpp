@@ -1,0 +1,40 @@
+#include "framework/StringObject.h"
+
+Text CStringObject::GetValue() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_value;
+}
+
+void CStringObject::SetValue(const Text& value)
+{
+    const std::lock_guard lock(m_lock);
+    if (m_value == value)
+        return;
+    m_value = value;
+    m_isDirty = true;
+}
+
+void CStringObject::ReadFromXML(std::u16string_view text)
+{
+    const std::lock_guard lock(m_lock);
+    m_value = text;
+    m_isDirty = false;
+}
+
+std::u16string CStringObject::WriteToXML() const
+{
+    return GetValue().ToString();
+}
+
+bool CStringObject::IsDirty() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_isDirty;
+}
+
+void CStringObject::ClearDirty()
+{
+    const std::lock_guard lock(m_lock);
+    m_isDirty = false;
+}

@@ -1,0 +1,43 @@
+#include "framework/UserInfo.h"
+
+#include "runtime/BaseException.h"
+#include "runtime/FdtEnumerationTexts.h"
+#include "runtime/StaticData.h"
+#include "runtime/XMLLoader.h"
+#include "runtime/XMLUtilities.h"
+
+namespace {
+
+bool ReadFlag(const Xml::Document& document, std::u16string_view query, const SourceLocation& location)
+{
+    if (!document)
+        throw CBaseException(location, ErrorCode::NotInitialized);
+    return CXMLUtilities::GetNodeValue(document, query, Presence::Mandatory) == u"1";
+}
+
+} // namespace
+
+void CUserInfo::LoadFromXML(std::u16string_view xml)
+try {
+    m_document = GetXMLLoader().LoadFromString(xml, Validation::On, GetFdtCommonNamespaceManager());
+    GetXMLLoader().CheckNamespace(m_document, u"x-schema:FDTUserInformationSchema.xml");
+} catch (...) {
+    throw CaptureCurrentException(SourceLocation(u"CUserInfo::LoadFromXML"));
+}
+
+Fdt::UserLevel CUserInfo::GetUserLevel() const
+{
+    if (!m_document)
+        return Fdt::UserLevel::Observer;
+    return StringToUserLevel(CXMLUtilities::GetNodeValue(m_document, u"//@userLevel", Presence::Mandatory));
+}
+
+bool CUserInfo::IsAdministrator() const
+{
+    return ReadFlag(m_document, u"//@administrator", SourceLocation(u"CUserInfo::IsAdministrator"));
+}
+
+bool CUserInfo::IsOEMService() const
+{
+    return ReadFlag(m_document, u"//@oemService", SourceLocation(u"CUserInfo::IsOEMService"));
+}
