@@ -32,7 +32,8 @@ public:
     void InvalidateResponseParameters(const CCommandIdentifier& identifier) const;
 
 private:
-    const CTransaction* FindTransaction(const CCommandIdentifier& identifier) const;
+    /// An unknown one has no items.
+    CTransaction GetTransaction(const CCommandIdentifier& identifier) const;
 
     IParameters& m_parameters;
     CCommandStore m_store;

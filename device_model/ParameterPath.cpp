@@ -6,6 +6,7 @@
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -46,5 +47,28 @@ CParameterBase* ResolveParameterPath(const IVirtualMemory& memory, std::int32_t 
             break;
         parameter = &FollowIndexStep(*parameter, step);
     }
+    return parameter;
+}
+
+static const CParameterBase* FollowToSample(const CParameterBase* parameter, IndexStep step)
+{
+    const auto* group = dynamic_cast<const CParameterGroup*>(parameter);
+    if (!group || step.value == NoStep.value)
+        return parameter;
+
+    const auto members = group->GetMembers();
+    const auto member =
+        step.isReference ? members.begin() : std::ranges::find(members, step.value, &GroupMember::number);
+    if (member == members.end())
+        return nullptr;
+    return FollowToSample(group->GetMemory().FindParameter(member->parameterId), member->step);
+}
+
+const CParameterBase* FindSampleParameter(const IVirtualMemory& memory, std::int32_t parameterId,
+                                          std::span<const IndexStep> steps)
+{
+    const CParameterBase* parameter = memory.FindParameter(parameterId);
+    for (const IndexStep step : steps)
+        parameter = FollowToSample(parameter, step);
     return parameter;
 }

@@ -23,3 +23,8 @@ CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step);
 /// throws a `CBaseException`.
 CParameterBase* ResolveParameterPath(const IVirtualMemory& memory, std::int32_t parameterId,
                                      std::span<const IndexStep> steps);
+
+/// The parameter that the steps lead to when each reference selects the first element: all elements of an array have
+/// the same layout. Null when the steps lead nowhere.
+const CParameterBase* FindSampleParameter(const IVirtualMemory& memory, std::int32_t parameterId,
+                                          std::span<const IndexStep> steps);

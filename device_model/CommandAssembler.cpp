@@ -1,0 +1,157 @@
+#include "device_model/CommandAssembler.h"
+
+#include "device_model/CommandDataLayout.h"
+#include "device_model/ICommunicationOptimizer.h"
+#include "device_model/IParameters.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/PrimitiveParameter.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace {
+
+constexpr std::size_t usualRequestLength = 64;
+
+void PackValue(const CTransactionItem& item, const CPrimitiveParameter& parameter, std::span<std::uint8_t> field)
+{
+    const ValueBytes value = parameter.GetRawValue();
+    if (item.mask != 0) {
+        std::uint64_t bits = ReadInteger(value) << std::countr_zero(item.mask) & item.mask;
+        for (std::size_t i = field.size(); i-- > 0; bits >>= 8)
+            field[i] |= static_cast<std::uint8_t>(bits);
+    } else if (parameter.IsReversedOnWire()) {
+        std::ranges::reverse_copy(value, field.begin());
+    } else {
+        std::ranges::copy(value, field.begin());
+    }
+}
+
+ValueBytes UnpackValue(const CTransactionItem& item, const CPrimitiveParameter& parameter,
+                       std::span<const std::uint8_t> field)
+{
+    ValueBytes bytes(field);
+    if (item.mask == 0 && !parameter.IsReversedOnWire())
+        return bytes;
+
+    std::ranges::reverse(bytes);
+    if (item.mask == 0)
+        return bytes;
+
+    ValueBytes value(parameter.GetSize());
+    WriteInteger((ReadInteger(bytes) & item.mask) >> std::countr_zero(item.mask), value);
+    return value;
+}
+
+/// Null when a code that selects a device variable says that there is none.
+CPrimitiveParameter* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item)
+try {
+    return item.constant ? nullptr : &GetItemParameter(memory, item);
+} catch (const CBaseException&) {
+    if (GetLogger().IsWritten(LogLevel::Trace))
+        LogCurrentException(u"", SourceLocation(u"CCommandAssembler::FindItemParameter"), LogLevel::Trace);
+    return nullptr;
+}
+
+void TraceConstant(const SourceLocation& location, std::u16string_view message, std::uint8_t value)
+{
+    if (GetLogger().IsWritten(LogLevel::Trace))
+        GetLogger().Log(LogLevel::Trace, u"", location, message,
+                        CConversions::int_to_string(static_cast<std::int8_t>(value)));
+}
+
+void TraceParameter(const SourceLocation& location, const CPrimitiveParameter& parameter)
+{
+    if (GetLogger().IsWritten(LogLevel::Trace))
+        GetLogger().Log(LogLevel::Trace, u"", location, u"Parameter name" + std::u16string(parameter.GetName()),
+                        parameter.GetEngineeringValue());
+}
+
+} // namespace
+
+CCommandAssembler::CCommandAssembler(ICommonServices& services, IParameters& parameters)
+    : m_parameters(parameters), m_store(services)
+{
+}
+
+std::u16string CCommandAssembler::AssembleRequest(const CCommandIdentifier& identifier) const
+{
+    const SourceLocation here(u"CCommandAssembler::AssembleRequest");
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    std::vector<std::uint8_t> request;
+    request.reserve(usualRequestLength);
+
+    CCommandDataLayout layout;
+    for (const CTransactionItem& item : GetTransaction(identifier).request) {
+        if (item.constant) {
+            layout.Place(item, 1);
+            request.push_back(*item.constant);
+            TraceConstant(here, u"A constant is added", *item.constant);
+            continue;
+        }
+        const CPrimitiveParameter& parameter = GetItemParameter(memory, item);
+        const auto field = layout.Place(item, parameter.GetSize());
+        request.resize(field.GetEnd());
+        PackValue(item, parameter, std::span(request).subspan(field.offset));
+        TraceParameter(here, parameter);
+    }
+    return request.empty() ? std::u16string() : CConversions::bytes_to_hex_string(request);
+}
+
+std::size_t CCommandAssembler::GetResponseLength(const CCommandIdentifier& identifier) const
+{
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    CCommandDataLayout layout;
+    for (const CTransactionItem& item : GetTransaction(identifier).response)
+        layout.Place(item, GetItemSize(memory, item));
+    return layout.GetLength();
+}
+
+void CCommandAssembler::DisassembleResponse(const CCommandIdentifier& identifier, std::u16string_view response,
+                                            ICommunicationOptimizer* optimizer) const
+{
+    const TransactionItems items = GetTransaction(identifier).response;
+    if (items.empty())
+        return;
+
+    const SourceLocation here(u"CCommandAssembler::DisassembleResponse");
+    IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    const std::vector<std::uint8_t> bytes = CConversions::to_byte_array(response);
+    CCommandDataLayout layout;
+    for (const CTransactionItem& item : items) {
+        const auto field = layout.Place(item, GetItemSize(memory, item));
+        if (field.GetEnd() > bytes.size())
+            throw CBaseException(here, ErrorCode::InvalidCommunicationData, u"Not enough bytes received from device!");
+        const auto received = std::span(bytes).subspan(field.offset, field.length);
+        if (item.constant)
+            TraceConstant(here, u"A constant was in the response", received.front());
+
+        const CPrimitiveParameter* parameter = FindItemParameter(memory, item);
+        if (!parameter)
+            continue;
+        memory.SetParameterRawValue(parameter->GetId(), UnpackValue(item, *parameter, received));
+        if (optimizer)
+            optimizer->UnmarkAsRead(item.parameterId);
+        TraceParameter(here, *parameter);
+    }
+}
+
+void CCommandAssembler::InvalidateResponseParameters(const CCommandIdentifier& identifier) const
+{
+    IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    for (const CTransactionItem& item : GetTransaction(identifier).response) {
+        if (CPrimitiveParameter* parameter = FindItemParameter(memory, item)) {
+            parameter->InvalidateValue();
+            memory.Notify(UpdateCode::ValueInvalidated, parameter->GetId());
+        }
+    }
+}
+
+CTransaction CCommandAssembler::GetTransaction(const CCommandIdentifier& identifier) const
+{
+    const CCommand* command = m_store.GetCommand(identifier.commandNumber);
+    const CTransaction* transaction = command ? command->FindTransaction(identifier.transactionNumber) : nullptr;
+    return transaction ? *transaction : CTransaction();
+}

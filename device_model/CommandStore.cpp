@@ -1,0 +1,36 @@
+#include "device_model/CommandStore.h"
+
+#include "device_model/ICommonServices.h"
+#include "device_model/INameLookup.h"
+#include "runtime/Conversions.h"
+
+/// Keeps commands apart from the parameters in the lookup that they share.
+static std::int32_t GetLookupId(std::int32_t number)
+{
+    constexpr std::int32_t firstId = 30000;
+    return number < firstId - 1 ? firstId + number : number;
+}
+
+CCommandStore::CCommandStore(ICommonServices& services) : m_services(services) {}
+
+void CCommandStore::AddCommand(const CCommand& command)
+{
+    if (!m_commands.emplace(command.number, &command).second)
+        return;
+    const std::u16string name = CConversions::long_to_string(command.number);
+    INameLookup& names = m_services.GetNameLookup();
+    if (!names.HasName(name))
+        names.AddName(GetLookupId(command.number), name);
+}
+
+const CCommand* CCommandStore::GetCommand(std::int32_t number) const
+{
+    const auto found = m_commands.find(number);
+    return found == m_commands.end() ? nullptr : found->second;
+}
+
+void CCommandStore::RemoveCommand(std::int32_t number)
+{
+    if (m_commands.erase(number) != 0)
+        m_services.GetNameLookup().RemoveName(CConversions::long_to_string(number));
+}
