@@ -18,7 +18,7 @@ class CParameterBase;
 class CPrimitiveParameter;
 class INotificationFilter;
 class IParameters;
-class IUIManager;
+class IControlNotifier;
 
 /// A data set: parameters by their ids, and the bytes of their values.
 ///
@@ -72,7 +72,7 @@ public:
 
     /// Tells every control of the data set.
     virtual void Notify(UpdateCode code, std::int32_t id) = 0;
-    virtual void SetUIManager(IUIManager* manager) = 0;
+    virtual void SetUIManager(IControlNotifier* manager) = 0;
     /// The ProgID of a control that shows this data set.
     virtual void AddControlKey(Text controlKey) = 0;
     virtual const std::vector<Text>& GetControlKeys() const = 0;

@@ -5,7 +5,7 @@
 #include "device_model/INotificationFilter.h"
 #include "device_model/IParameters.h"
 #include "device_model/PrimitiveParameter.h"
-#include "interfaces/UIManager.h"
+#include "interfaces/ControlNotifier.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
 #include "platform/threads/Clock.h"
@@ -201,7 +201,7 @@ void CVirtualMemory::RunUpdaters()
 
 void CVirtualMemory::Notify(UpdateCode code, std::int32_t id)
 {
-    IUIManager* manager = m_uiManager;
+    IControlNotifier* manager = m_uiManager;
     if (!manager)
         return;
 

@@ -40,7 +40,7 @@ public:
     void NotifyValueChanged(std::int32_t id) override;
     void RunUpdaters() override;
     void Notify(UpdateCode code, std::int32_t id) override;
-    void SetUIManager(IUIManager* manager) override { m_uiManager = manager; }
+    void SetUIManager(IControlNotifier* manager) override { m_uiManager = manager; }
     void AddControlKey(Text controlKey) override { m_controlKeys.push_back(std::move(controlKey)); }
     const std::vector<Text>& GetControlKeys() const override { return m_controlKeys; }
     void SetNotificationFilter(const INotificationFilter* filter) override { m_filter = filter; }
@@ -77,7 +77,7 @@ private:
     std::size_t m_layoutSize = 0;
     std::atomic<bool> m_isModified = false;
 
-    std::atomic<IUIManager*> m_uiManager = nullptr;
+    std::atomic<IControlNotifier*> m_uiManager = nullptr;
     std::vector<Text> m_controlKeys;
     std::atomic<const INotificationFilter*> m_filter = nullptr;
 };

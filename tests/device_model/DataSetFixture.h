@@ -4,7 +4,7 @@
 #include "device_model/ParameterFactory.h"
 #include "device_model/Parameters.h"
 #include "device_model/VirtualMemory.h"
-#include "interfaces/UIManager.h"
+#include "interfaces/ControlNotifier.h"
 #include "runtime/LanguageSupport.h"
 
 #include <gtest/gtest.h>
@@ -13,13 +13,14 @@
 #include <vector>
 
 /// Writes down what a data set tells the user interfaces.
-class RecordingUIManager final : public IUIManager
+class RecordingUIManager final : public IControlNotifier
 {
 public:
     void NotifyControl(const Text& controlKey, UpdateCode code, const Text& text) override
     {
         notifications.emplace_back(controlKey.ToString(), code, text.ToString());
     }
+    void NotifyAllControls(UpdateCode code, const Text& text) override { NotifyControl(Text(), code, text); }
 
     std::vector<std::tuple<std::u16string, UpdateCode, std::u16string>> notifications;
 };

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+/// What came back with the answer to a HART command.
+struct CDataExchangeStatus
+{
+    enum class Kind : std::int32_t
+    {
+        /// The command failed on its way; the device may not have seen it.
+        CommunicationStatus = 0,
+        CommandResponse = 1,
+    };
+
+    /// A bit for each condition of the device.
+    std::uint8_t deviceStatus = 0;
+    Kind kind = Kind::CommandResponse;
+    /// A response code or a communication status; 0 is success.
+    std::uint8_t value = 0;
+
+    bool IsSuccess() const { return kind == Kind::CommandResponse && value == 0; }
+};
+
+struct HartResponse
+{
+    CDataExchangeStatus status{};
+    /// The data as hexadecimal digits, without the status bytes; empty when there are none.
+    std::u16string data{};
+};
+
+/// Exchanges HART commands with the device, one at a time. Calls wait for the answer; what fails is a `CBaseException`.
+class IHartAccess
+{
+public:
+    virtual ~IHartAccess() = default;
+
+    /// Whoever connects or exchanges commands owns the access meanwhile. False when others kept it too long.
+    virtual bool ObtainOwnership(std::chrono::milliseconds timeout) = 0;
+    virtual void ReleaseOwnership() = 0;
+
+    virtual bool IsConnected() const = 0;
+    virtual void Connect() = 0;
+    /// The request holds hexadecimal digits.
+    virtual HartResponse DataExchange(std::uint8_t command, std::u16string_view request) = 0;
+};
