@@ -88,7 +88,7 @@ try {
     if (m_isEnabled)
         return true;
 
-    // The loader has a lock of its own, and writes to the log while it holds it.
+    // Without the lock, as the XML loader may write to the log.
     LogConfiguration configuration = ReadLogConfiguration(xml);
     std::vector<std::u16string> header = DescribeSurroundings();
     header.emplace_back(xml);
