@@ -1,0 +1,39 @@
+#pragma once
+
+class CMethodStore;
+class ICommonServices;
+class IDownloadService;
+class IExportService;
+class IHARTCommunication;
+class IIdentificationService;
+class IObserveService;
+class IOnlineConsistencyService;
+class IOperations;
+class IParameters;
+class IPersistenceService;
+class IUIService;
+class IUploadService;
+
+/// The positioner as the rest of the core sees it: its data, and what can be done with them.
+class IDeviceModel
+{
+public:
+    virtual ~IDeviceModel() = default;
+
+    virtual ICommonServices& GetCommonServices() = 0;
+    virtual IParameters& GetParameters() = 0;
+    virtual CMethodStore& GetMethodStore() = 0;
+    virtual IOperations& GetOperations() = 0;
+
+    virtual IHARTCommunication& GetCommunicationService() = 0;
+    virtual IIdentificationService& GetIdentificationService() = 0;
+    virtual IUploadService& GetUploadService() = 0;
+    virtual IDownloadService& GetDownloadService() = 0;
+    virtual IOnlineConsistencyService& GetOnlineConsistencyService() = 0;
+
+    virtual IObserveService& GetObserveService() = 0;
+    virtual IPersistenceService& GetPersistenceService() = 0;
+    virtual IExportService& GetExportService() = 0;
+    /// Null without user interfaces.
+    virtual IUIService* GetUIService() = 0;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "device_model/IMethod.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <vector>
+
+class ICommonServices;
+
+/// The methods of the device by their ids. It is filled at the start and only read afterwards.
+class CMethodStore
+{
+public:
+    explicit CMethodStore(ICommonServices& services) : m_services(services) {}
+
+    /// An id that is taken is logged, and the new method takes its place. Others may hold the old one: it stays alive.
+    void AddMethod(std::unique_ptr<IMethod> method);
+    /// Null and a log entry when there is none.
+    IMethod* GetMethod(std::int32_t id) const;
+
+private:
+    ICommonServices& m_services;
+    std::vector<std::unique_ptr<IMethod>> m_registered;
+    std::map<std::int32_t, IMethod*> m_methods;
+};

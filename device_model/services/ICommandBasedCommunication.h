@@ -1,0 +1,27 @@
+#pragma once
+
+#include "device_model/CommandIdentifier.h"
+#include "device_model/services/ICommunication.h"
+
+#include <cstdint>
+
+class CCommandAssembler;
+class CCommandSelector;
+
+/// Communication with a device whose parameters travel in numbered commands.
+class ICommandBasedCommunication : public ICommunication
+{
+public:
+    virtual CCommandAssembler& GetCommandAssembler() = 0;
+    virtual CCommandSelector& GetCommandSelector() = 0;
+
+    // These also set the indexes that select the parameter. They throw when there is no such command.
+
+    virtual CCommandIdentifier GetCommandIdentifierForParameterRead(std::int32_t parameterId) = 0;
+    virtual CCommandIdentifier GetCommandIdentifierForParameterWrite(std::int32_t parameterId) = 0;
+
+    // These run the device methods that belong to the parameters of the command.
+
+    virtual void ExecuteReadCommand(const CCommandIdentifier& identifier) = 0;
+    virtual void ExecuteWriteCommand(const CCommandIdentifier& identifier) = 0;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+class ICommunicationOptimizer;
+struct CommunicationRequest;
+
+enum class ReadBack : bool
+{
+    No,
+    /// What the device changes together with a written parameter is read afterwards.
+    Dependents,
+};
+
+/// Reads and writes single parameters of the active data set.
+///
+/// Each call ends when the device has answered, so it belongs on the worker thread. A failure is logged, the frame
+/// hears of it, and it is thrown as a `CBaseException`; one without error flag was reported before.
+class ICommunication
+{
+public:
+    virtual ~ICommunication() = default;
+
+    /// Passes over what is invisible and what the device doesn't let read.
+    virtual void ReadParameter(std::int32_t parameterId) = 0;
+    /// The device gets the stored value. Passes over what is invisible and what the device doesn't let write.
+    virtual void WriteParameter(std::int32_t parameterId, ReadBack readBack) = 0;
+    virtual void HandleCommunicationRequest(const CommunicationRequest& request) = 0;
+
+    /// Who queues reads asks `IsReadRequired` first and queues only then; when the queue refuses, he takes the marks
+    /// back with `UnmarkCommandParameters`.
+    virtual ICommunicationOptimizer& GetOptimizer() = 0;
+};

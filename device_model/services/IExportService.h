@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/xml/Document.h"
+
+#include <cstdint>
+
+/// Exchanges parameters with the frame as variables of the instance's parameter document.
+class IExportService
+{
+public:
+    virtual ~IExportService() = default;
+
+    /// Variables are written in the order in which they were added. False when the parameter was added before.
+    virtual bool AddExportedParameter(std::int32_t parameterId) = 0;
+    /// Replaces the variables of the document by the values of the offline data set. What fails is logged.
+    virtual void WriteExportedVariables(Xml::Document document) = 0;
+    /// Takes over the values that the document allows to write. The first failure ends it and is thrown as a
+    /// `CBaseException`.
+    virtual void ReadExportedParameters(const Xml::Document& document) = 0;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+/// What a device says of itself in its answer to HART command 0.
+struct DeviceIdentification
+{
+    std::uint8_t manufacturer = 0;
+    std::uint8_t deviceType = 0;
+    std::uint8_t deviceRevision = 0;
+
+    friend bool operator==(const DeviceIdentification&, const DeviceIdentification&) = default;
+};
+
+/// Makes sure that the device at the other end is the one that this software was made for.
+class IIdentificationService
+{
+public:
+    virtual ~IIdentificationService() = default;
+
+    virtual void SetExpectedIdentification(const DeviceIdentification& expected) = 0;
+    /// Asks the device, and connects when there is no connection. False when anything fails.
+    virtual bool IsExpectedDeviceTypeConnected() = 0;
+    /// Why the last answer was false, for the user.
+    virtual std::u16string GetIdentificationError() const = 0;
+};

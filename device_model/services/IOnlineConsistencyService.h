@@ -1,0 +1,19 @@
+#pragma once
+
+/// Fills the online data set with what the device holds, as one whole.
+///
+/// The worker thread reads; any thread may ask, mark and cancel.
+class IOnlineConsistencyService
+{
+public:
+    virtual ~IOnlineConsistencyService() = default;
+
+    /// Answers whether the data set is consistent now. Progress and end are shown to the user.
+    virtual bool CreateConsistentOnlineDataSet() = 0;
+    /// The run ends before its next parameter. Without one, the next run ends at once.
+    virtual void Cancel() = 0;
+
+    virtual bool IsConsistent() const = 0;
+    virtual void MarkConsistent() = 0;
+    virtual void MarkInconsistent() = 0;
+};

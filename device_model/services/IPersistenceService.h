@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string_view>
+
+class IPersistence;
+
+/// Stores and loads the values of both data sets, and what others store with them.
+class IPersistenceService
+{
+public:
+    virtual ~IPersistenceService() = default;
+
+    virtual IPersistence& GetPersistence() = 0;
+    /// The name is that of an XML element. The first object of a name stays; it must outlive the service.
+    virtual void RegisterAdditionalData(IPersistence& data, std::u16string_view name) = 0;
+    /// Null when there is none.
+    virtual IPersistence* GetAdditionalData(std::u16string_view name) const = 0;
+};
