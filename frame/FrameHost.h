@@ -1,0 +1,108 @@
+#pragma once
+
+#include "interfaces/FdtEnumerations.h"
+#include "interfaces/fdt/DtmAuditTrailEvents.h"
+#include "interfaces/fdt/DtmEvents.h"
+#include "interfaces/fdt/DtmScanResultEvents.h"
+#include "interfaces/fdt/DtmSingleDeviceDataAccessEvents.h"
+#include "interfaces/fdt/FdtActiveX.h"
+#include "interfaces/fdt/FdtContainer.h"
+#include "interfaces/fdt/FdtDialog.h"
+#include "interfaces/fdt/FdtTopology.h"
+#include "platform/com/ComObject.h"
+
+#include <chrono>
+#include <deque>
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+/// An engineering tool as an instance sees it. It notes each call, and agrees unless it was told otherwise.
+///
+/// It lives on the thread that creates it; calls of other threads arrive there while it waits.
+class FrameHost : public ComObject<IFdtContainer, IDtmEvents, IFdtActiveX, IFdtDialog, IFdtTopology,
+                                   IDtmAuditTrailEvents, IDtmScanResultEvents, IDtmSingleDeviceDataAccessEvents>
+{
+public:
+    explicit FrameHost(Fdt::Version version = Fdt::Version::V1_2);
+
+    /// "LockDataSet(TAG)", in the order in which the calls came. The path of the schemas is asked without a note.
+    std::vector<std::string> calls;
+    std::vector<std::string> TakeCalls() { return std::exchange(calls, {}); }
+    /// Serves the instance until a noted call begins with the text; answers false when nothing has come for so long.
+    bool WaitForCall(std::string_view beginning, std::chrono::milliseconds patience = std::chrono::seconds(30));
+
+    // What a test changes. The names are those of the calls.
+
+    /// Instead of yes.
+    std::map<std::string, VariantBool, std::less<>> answers;
+    std::map<std::string, HRESULT, std::less<>> results;
+    /// Runs within the call, whose arguments stand in `arguments`.
+    std::map<std::string, std::function<void()>, std::less<>> reactions;
+    std::vector<Text> arguments;
+    /// Interfaces that this frame lacks.
+    std::vector<Guid> missing;
+    /// The folder of the schemas; null when it has none.
+    Text schemaPath;
+    /// What the user presses in the next dialogs; later he takes what they offer.
+    std::deque<Fdt::DefaultButton> pressedButtons;
+    /// By their system tags, with the document that names those below them.
+    std::map<std::u16string, ComPtr<IUnknown>, std::less<>> instances;
+    Text children;
+
+    HRESULT QueryInterface(const Guid& iid, void** object) override;
+
+    // IFdtContainer
+    HRESULT GetXMLSchemaPath(Text* path) override;
+    /// An instance gets its lock once, until it gives it back.
+    HRESULT LockDataSet(const Text& systemTag, VariantBool* locked) override;
+    HRESULT UnlockDataSet(const Text& systemTag, VariantBool* unlocked) override;
+    HRESULT SaveRequest(const Text& systemTag, VariantBool* accepted) override;
+
+    // IDtmEvents
+    HRESULT OnApplicationClosed(const Text& invokeId) override;
+    HRESULT OnDownloadFinished(const Text& invokeId, VariantBool success) override;
+    HRESULT OnErrorMessage(const Text& systemTag, const Text& message) override;
+    HRESULT OnFunctionChanged(const Text& systemTag) override;
+    HRESULT OnInvokedFunctionFinished(const Text& invokeId, VariantBool success) override;
+    HRESULT OnOnlineStateChanged(const Text& systemTag, VariantBool online) override;
+    HRESULT OnParameterChanged(const Text& systemTag, const Text& parameter) override;
+    HRESULT OnPreparedToRelease(const Text& systemTag) override;
+    HRESULT OnPreparedToReleaseCommunication(const Text& systemTag) override;
+    HRESULT OnPrint(const Text& systemTag, const Text& functionCall) override;
+    HRESULT OnProgress(const Text& systemTag, const Text& title, std::int32_t percent, VariantBool show) override;
+    /// Also that of IDtmScanResultEvents.
+    HRESULT OnScanResponse(const Text& invokeId, const Text& response) override;
+    HRESULT OnUploadFinished(const Text& invokeId, VariantBool success) override;
+
+    // IFdtActiveX
+    HRESULT OpenActiveXControlRequest(const Text& systemTag, const Text& functionCall, VariantBool* accepted) override;
+    HRESULT CloseActiveXControlRequest(const Text& invokeId, VariantBool* accepted) override;
+
+    // IFdtDialog
+    HRESULT UserDialog(const Text& systemTag, const Text& message, Text* answer) override;
+
+    // IFdtTopology
+    HRESULT GetChildNodes(const Text& systemTag, const Text& channelPath, Text* nodes) override;
+    HRESULT CreateChild(const Text& description, const Text& channelPath, Text* systemTag) override;
+    HRESULT DeleteChild(const Text& systemTag, const Text& channelPath, VariantBool* deleted) override;
+    HRESULT GetDtmForSystemTag(const Text& systemTag, ComPtr<IUnknown>* dtm) override;
+    HRESULT ReleaseDtmForSystemTag(const Text& systemTag, VariantBool* released) override;
+
+    // IDtmAuditTrailEvents
+    HRESULT OnStartTransaction(const Text& systemTag, VariantBool* accepted) override;
+    HRESULT OnAuditTrailEvent(const Text& systemTag, const Text& event) override;
+    HRESULT OnEndTransaction(const Text& systemTag, VariantBool* accepted) override;
+
+    // IDtmSingleDeviceDataAccessEvents
+    HRESULT OnItemListResponse(const Text& invokeId, const Text& response) override;
+    HRESULT OnReadResponse(const Text& invokeId, const Text& response) override;
+    HRESULT OnWriteResponse(const Text& invokeId, const Text& response) override;
+
+private:
+    HRESULT Note(std::string_view name, std::vector<Text> callArguments, VariantBool* answer = nullptr);
+
+    std::set<std::u16string> m_locks;
+};
