@@ -1,6 +1,7 @@
 #include "positioner/parameters/ParameterTables.h"
 #include "tests/runtime/InstalledTexts.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <set>
 
@@ -59,4 +60,14 @@ TEST(ParameterTexts, EveryKeyOfTheTablesHasAText)
     for (const auto& image : images)
         missing.Check(image.path, image.name);
     EXPECT_EQ(missing.Keys(), std::set<std::string>());
+}
+
+TEST(ParameterTexts, NamePicturesThatAreInstalled)
+{
+    const auto folder = GetModuleDirectory(&InstalledTexts());
+    for (const auto* key : {u"DeviceImage_ImagePath", u"NE107_Icon_ImagePath_0", u"NE107_Icon_ImagePath_1",
+                            u"NE107_Icon_ImagePath_2", u"NE107_Icon_ImagePath_3", u"NE107_Icon_ImagePath_4"}) {
+        const std::filesystem::path picture = CombinePath(folder, InstalledTexts().GetText(key));
+        EXPECT_TRUE(std::filesystem::is_regular_file(picture)) << picture;
+    }
 }
