@@ -45,7 +45,7 @@ ValueBytes UnpackValue(const CTransactionItem& item, const CPrimitiveParameter& 
     return value;
 }
 
-/// Null when a code that selects a device variable says that there is none.
+/// Null for a constant, and when a code that selects a device variable says that there is none.
 CPrimitiveParameter* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item)
 try {
     return item.constant ? nullptr : &GetItemParameter(memory, item);

@@ -54,26 +54,44 @@ inline constexpr ResponseCodeList writeCodes =
                          ResponseCodes::valueTooSmall, ResponseCodes::tooFewBytes, ResponseCodes::writeProtected,
                          ResponseCodes::accessRestricted, ResponseCodes::busy>;
 
-/// A command that returns all its data.
+constexpr CommandDefinition Read(std::int32_t number, TransactionItems request, TransactionItems response,
+                                 ResponseCodeList codes)
+{
+    return {{number, {{{request, response}}}, codes}, {CommandUse::Read}};
+}
+
+/// Returns all that there is.
 constexpr CommandDefinition Read(std::int32_t number, TransactionItems response, ResponseCodeList codes = readCodes)
 {
-    return {{number, {{{{}, response}}}, codes}, {CommandUse::Read}};
+    return Read(number, {}, response, codes);
 }
 
-/// A command that returns what its first item selects, which it is sent.
-constexpr CommandDefinition ReadSelected(std::int32_t number, TransactionItems response,
-                                         ResponseCodeList codes = readSelectedCodes)
+/// Is sent its first item, and returns what that selects.
+constexpr CommandDefinition ReadSelected(std::int32_t number, TransactionItems response)
 {
-    return {{number, {{{response.first(1), response}}}, codes}, {CommandUse::Read}};
+    return Read(number, response.first(1), response, readSelectedCodes);
 }
 
-/// A command that returns the data that the device has taken.
+constexpr CommandDefinition Write(std::int32_t number, TransactionItems request, TransactionItems response,
+                                  ResponseCodeList codes)
+{
+    return {{number, {{{request, response}}}, codes}, {CommandUse::Write}};
+}
+
+/// Returns the data that the device has taken.
 constexpr CommandDefinition Write(std::int32_t number, TransactionItems items, ResponseCodeList codes = writeCodes)
 {
-    return {{number, {{{items, items}}}, codes}, {CommandUse::Write}};
+    return Write(number, items, items, codes);
 }
 
+constexpr CommandDefinition Execute(std::int32_t number, TransactionItems request, TransactionItems response,
+                                    ResponseCodeList codes)
+{
+    return {{number, {{{request, response}}}, codes}};
+}
+
+/// Returns the data that the device has taken.
 constexpr CommandDefinition Execute(std::int32_t number, TransactionItems items, ResponseCodeList codes = writeCodes)
 {
-    return {{number, {{{items, items}}}, codes}};
+    return Execute(number, items, items, codes);
 }

@@ -12,14 +12,12 @@ constexpr ItemArray<3> variable{CTransactionItem{Code}, OfSelected(Code, Units),
 constexpr auto variables = Join(variable<device_variable_code_1>, variable<device_variable_code_2>,
                                 variable<device_variable_code_3>, variable<device_variable_code_4>);
 
-constexpr CTransactionItem loopCurrentItem[] = {Of(DynamicVariable::Primary, AnalogOutput, LoopCurrent)};
-constexpr CTransactionItem transferFunctionItem[] = {Of(DynamicVariable::Primary, Scaling, TransferFunction)};
+constexpr CTransactionItem fixedCurrent[] = {Of(DynamicVariable::Primary, AnalogOutput, LoopCurrent)};
+constexpr CTransactionItem transferFunction[] = {Of(DynamicVariable::Primary, Scaling, TransferFunction)};
 
-constexpr CTransactionItem additionalStatus[] = {
-    {device_specific_status_0}, {device_specific_status_1}, {device_specific_status_2},   {device_specific_status_3},
-    {device_specific_status_4}, {device_specific_status_5}, {extended_fld_device_status}, Constant(0),
-    {standardized_status_0},    {standardized_status_1},
-};
+constexpr auto additionalStatus =
+    Join(ItemRange<device_specific_status_0, device_specific_status_5>, Items<extended_fld_device_status>,
+         ItemArray<1>{Constant(0)}, Items<standardized_status_0, standardized_status_1>);
 
 constexpr CTransactionItem variableToWrite[] = {
     {device_variable_code},
@@ -37,22 +35,19 @@ constexpr ResponseCodeList selectionCodes =
     Codes<success, invalidSelection, tooFewBytes, deviceSpecificError, writeProtected, accessRestricted, busy>;
 
 constexpr CommandDefinition rows[] = {
-    {{33,
-      {{{ItemRange<device_variable_code_1, device_variable_code_4>, variables}}},
-      Codes<success, invalidSelection, tooFewBytes, deviceSpecificError, updateFailed, accessRestricted>},
-     {CommandUse::Read}},
+    Read(33, ItemRange<device_variable_code_1, device_variable_code_4>, variables,
+         Codes<success, invalidSelection, tooFewBytes, deviceSpecificError, updateFailed, accessRestricted>),
     {{38,
       {{{{}, Items<config_change_counter>}, {Items<config_change_counter>, Items<config_change_counter>}}},
       Codes<success, tooFewBytes, deviceSpecificError, writeProtected, changeCounterDiffers, accessRestricted>}},
-    {{40,
-      {{{Items<loopCurrent>, loopCurrentItem}}},
-      Codes<success, valueTooLarge, valueTooSmall, tooFewBytes, deviceSpecificError, writeProtected, inMultidropMode,
-            accessRestricted, busy>}},
+    Execute(40, Items<loopCurrent>, fixedCurrent,
+            Codes<success, valueTooLarge, valueTooSmall, tooFewBytes, deviceSpecificError, writeProtected,
+                  inMultidropMode, accessRestricted, busy>),
     Execute(41, {}, Codes<success, deviceSpecificError, accessRestricted, busy>),
     Execute(42, {}, Codes<success, deviceSpecificError, accessRestricted, busy>),
-    {{45, {{{Items<loopCurrent>, loopCurrentItem}}}, trimCodes}},
-    {{46, {{{Items<loopCurrent>, loopCurrentItem}}}, trimCodes}},
-    {{47, {{{Items<transfer_function>, transferFunctionItem}}}, selectionCodes}, {CommandUse::Write}},
+    Execute(45, Items<loopCurrent>, fixedCurrent, trimCodes),
+    Execute(46, Items<loopCurrent>, fixedCurrent, trimCodes),
+    Write(47, Items<transfer_function>, transferFunction, selectionCodes),
     // The second transaction sends the status that was seen, so that the device may forget it.
     {{48,
       {{{{}, additionalStatus}, {additionalStatus, additionalStatus}}},

@@ -27,22 +27,20 @@ constexpr CTransactionItem identity[] = {
     {device_profile},
 };
 
-constexpr CTransactionItem primaryVariable[] = {
-    Of(Primary, DeviceVariable, Units),
-    Of(Primary, DeviceVariable, Value),
-};
+constexpr ItemArray<2> UnitsAndValue(DynamicVariable variable)
+{
+    return {Of(variable, DeviceVariable, Units), Of(variable, DeviceVariable, Value)};
+}
+
+constexpr auto primaryVariable = UnitsAndValue(Primary);
 
 constexpr CTransactionItem loopCurrentAndRange[] = {
     Of(Primary, AnalogOutput, LoopCurrent),
     Of(Primary, Scaling, PercentOfRange),
 };
 
-constexpr CTransactionItem dynamicVariables[] = {
-    Of(Primary, AnalogOutput, LoopCurrent), //
-    Of(Primary, DeviceVariable, Units),     Of(Primary, DeviceVariable, Value),    Of(Secondary, DeviceVariable, Units),
-    Of(Secondary, DeviceVariable, Value),   Of(Tertiary, DeviceVariable, Units),   Of(Tertiary, DeviceVariable, Value),
-    Of(Quaternary, DeviceVariable, Units),  Of(Quaternary, DeviceVariable, Value),
-};
+constexpr auto dynamicVariables = Join(ItemArray<1>{Of(Primary, AnalogOutput, LoopCurrent)}, UnitsAndValue(Primary),
+                                       UnitsAndValue(Secondary), UnitsAndValue(Tertiary), UnitsAndValue(Quaternary));
 
 constexpr CTransactionItem classifications[] = {
     Of(Primary, DeviceVariable, Classification),
@@ -98,12 +96,10 @@ constexpr CommandDefinition rows[] = {
                 accessRestricted, busy>),
     Read(7, Items<polling_address, loop_current_mode>, Codes<success, accessRestricted>),
     Read(8, classifications, Codes<success, accessRestricted>),
-    {{9,
-      {{{ItemRange<device_variable_code_1, device_variable_code_8>, variablesWithStatus}}},
-      Codes<success, invalidSelection, tooFewBytes, deviceSpecificError, updateFailed, dynamicVariablesReturned,
-            accessRestricted, responseTruncated>},
-     {CommandUse::Read}},
-    {{11, {{{Items<tag>, identity}}}, Codes<success>}},
+    Read(9, ItemRange<device_variable_code_1, device_variable_code_8>, variablesWithStatus,
+         Codes<success, invalidSelection, tooFewBytes, deviceSpecificError, updateFailed, dynamicVariablesReturned,
+               accessRestricted, responseTruncated>),
+    Execute(11, Items<tag>, identity, Codes<success>),
     Read(12, Items<message>, Codes<success, accessRestricted, busy>),
     Read(13, Items<tag, descriptor, date>, Codes<success, accessRestricted, busy>),
     Read(14, transducer, Codes<success, accessRestricted, busy>),
@@ -115,7 +111,7 @@ constexpr CommandDefinition rows[] = {
     Write(19, Items<final_assembly_number>,
           Codes<success, tooFewBytes, deviceSpecificError, writeProtected, accessRestricted, busy>),
     Read(20, Items<longTag>, Codes<success, accessRestricted, busy>),
-    {{21, {{{Items<longTag>, identity}}}, Codes<success>}},
+    Execute(21, Items<longTag>, identity, Codes<success>),
     Write(22, Items<longTag>,
           DelayableCodes<success, tooFewBytes, deviceSpecificError, writeProtected, accessRestricted, busy>),
 };
