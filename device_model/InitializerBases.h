@@ -7,6 +7,8 @@ class CCommandSelector;
 class CHARTMethodEnvironment;
 class ICommonServices;
 class IDownloadService;
+class IMenuBuilder;
+class INameLookup;
 class IUploadService;
 class IVirtualMemory;
 
@@ -35,6 +37,15 @@ protected:
 
     CCommandAssembler& m_assembler;
     CCommandSelector& m_selector;
+};
+
+class CMenuInitializerBase : public IInitializer
+{
+protected:
+    CMenuInitializerBase(IMenuBuilder& menus, INameLookup& names) : m_menus(menus), m_names(names) {}
+
+    IMenuBuilder& m_menus;
+    INameLookup& m_names;
 };
 
 class CMethodInitializerBase : public IInitializer

@@ -1,7 +1,7 @@
 #include "framework/DTMInformationDocument.h"
 
 #include "framework/DeviceType.h"
-#include "framework/Translator.h"
+#include "runtime/Translator.h"
 #include "interfaces/DTMStatus.h"
 #include "platform/text/Format.h"
 #include "runtime/BaseException.h"

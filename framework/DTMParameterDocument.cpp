@@ -5,7 +5,7 @@
 #include "framework/DTMBaseCallback.h"
 #include "framework/DeviceType.h"
 #include "framework/PersistenceManager.h"
-#include "framework/Translator.h"
+#include "runtime/Translator.h"
 #include "interfaces/ChannelConfiguration.h"
 #include "interfaces/DTMStatus.h"
 #include "interfaces/fdt/FdtChannel.h"

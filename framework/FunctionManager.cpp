@@ -1,7 +1,7 @@
 #include "framework/FunctionManager.h"
 
 #include "framework/DTMBaseCallback.h"
-#include "framework/Translator.h"
+#include "runtime/Translator.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/text/Format.h"

@@ -41,3 +41,15 @@ bool CUserInfo::IsOEMService() const
 {
     return ReadFlag(m_document, u"//@oemService", SourceLocation(u"CUserInfo::IsOEMService"));
 }
+
+UserRoles CUserInfo::GetUserRoleMask() const
+{
+    static constexpr UserRoles levels[] = {UserRoles::Observer, UserRoles::Operator, UserRoles::Maintenance,
+                                           UserRoles::PlanningEngineer};
+    UserRoles roles = levels[static_cast<std::size_t>(GetUserLevel())];
+    if (m_document && CXMLUtilities::GetNodeValue(m_document, u"//@administrator") == u"1")
+        roles = roles | UserRoles::Administrator;
+    if (m_document && CXMLUtilities::GetNodeValue(m_document, u"//@oemService") == u"1")
+        roles = roles | UserRoles::OemService;
+    return roles;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "interfaces/FdtEnumerations.h"
+#include "interfaces/UserRoles.h"
 #include "platform/xml/Document.h"
 
 #include <string_view>
@@ -16,6 +17,8 @@ public:
     // These throw as long as the frame has said nothing.
     bool IsAdministrator() const;
     bool IsOEMService() const;
+    /// His level, and the roles that the frame gives him besides.
+    UserRoles GetUserRoleMask() const;
 
 private:
     Xml::Document m_document;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "device_model/DataSet.h"
+#include "interfaces/UserRoles.h"
 
 #include <cstdint>
 #include <string>
@@ -26,7 +27,8 @@ public:
     virtual bool RegisterLayoutDocumentation(std::int32_t functionId, DataSetId dataSet, std::u16string_view title,
                                              std::u16string_view generalSectionName) = 0;
 
-    /// Empty when there is none, and when it can't be built; the frame hears of that.
-    virtual std::u16string GetDocumentationForFunctionCall(std::u16string_view functionCall,
+    /// As the user with these roles sees it. Empty when there is none, and when it can't be built; the frame hears of
+    /// that.
+    virtual std::u16string GetDocumentationForFunctionCall(std::u16string_view functionCall, UserRoles roles,
                                                            UploadBeforePrint upload) = 0;
 };

@@ -1,4 +1,4 @@
-#include "framework/Translator.h"
+#include "runtime/Translator.h"
 
 #include "platform/xml/Node.h"
 #include "runtime/BaseException.h"

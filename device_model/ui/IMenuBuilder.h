@@ -1,0 +1,29 @@
+#pragma once
+
+#include "interfaces/UserRoles.h"
+
+#include <string_view>
+
+namespace Xml {
+class Node;
+}
+
+class IVirtualMemory;
+struct MenuNode;
+struct MenuTree;
+
+/// The menus of the user interfaces. They are added at the start and only read afterwards, by any thread.
+class IMenuBuilder
+{
+public:
+    virtual ~IMenuBuilder() = default;
+
+    /// Enters the menus' names in the name lookup, too. The table must outlive the builder.
+    virtual void AddMenuTree(const MenuTree& tree) = 0;
+
+    /// The first menu of the name in the control's tree that one of the roles may see; null when there is none.
+    virtual const MenuNode* FindMenuByName(UserRoles roles, std::u16string_view progId,
+                                           std::u16string_view name) const = 0;
+    /// Adds the menu's page below the element, or its controls to the page of the same id that is there.
+    virtual void BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet, Xml::Node parent) const = 0;
+};

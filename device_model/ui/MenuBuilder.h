@@ -1,0 +1,54 @@
+#pragma once
+
+#include "device_model/ui/ILayoutBuilder.h"
+#include "device_model/ui/IMenuBuilder.h"
+#include "device_model/ui/MenuNode.h"
+#include "platform/xml/Node.h"
+
+#include <atomic>
+#include <span>
+#include <vector>
+
+class ICommonServices;
+class IOperations;
+class IParameters;
+
+/// Lays the user interfaces out from their menus.
+class CMenuBuilder final : public ILayoutBuilder, public IMenuBuilder
+{
+public:
+    CMenuBuilder(ICommonServices& services, const IParameters& parameters, const IOperations& operations)
+        : m_services(services), m_parameters(parameters), m_operations(operations)
+    {
+    }
+
+    // IMenuBuilder
+    void AddMenuTree(const MenuTree& tree) override;
+    const MenuNode* FindMenuByName(UserRoles roles, std::u16string_view progId,
+                                   std::u16string_view name) const override;
+    void BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet, Xml::Node parent) const override;
+
+    // ILayoutBuilder
+    std::u16string GetLayoutDescription(UserRoles roles, std::u16string_view progId, DataSetId dataSet) override;
+    std::u16string GetViewLayoutDescription(UserRoles roles, std::u16string_view progId, DataSetId dataSet,
+                                            std::int32_t viewId) override;
+    std::u16string GetNavigationLayoutDescription(std::u16string_view progId, DataSetId dataSet) override;
+    void SetDevicePicture(std::u16string_view path) override { m_devicePicture = path; }
+
+private:
+    struct Tree
+    {
+        const MenuTree* definition;
+        std::vector<MenuNode> menus;
+    };
+
+    const Tree* FindTree(std::u16string_view progId) const;
+
+    ICommonServices& m_services;
+    const IParameters& m_parameters;
+    const IOperations& m_operations;
+    std::vector<Tree> m_trees;
+    std::u16string m_devicePicture;
+    /// Of the user who asked for a navigation last.
+    std::atomic<UserRoles> m_roles = UserRoles::None;
+};

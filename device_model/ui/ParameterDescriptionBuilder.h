@@ -1,0 +1,55 @@
+#pragma once
+
+#include "device_model/ui/ParameterState.h"
+#include "platform/xml/Node.h"
+
+#include <atomic>
+#include <cstdint>
+#include <string>
+
+class CParameterBase;
+class IVirtualMemory;
+
+/// Which descriptor a control needs for a parameter. The controls know the numbers.
+enum class ParameterTypeClass : std::int32_t
+{
+    Numeric = 0,
+    Text = 1,
+    Choice = 2,
+    BitEnumeration = 3,
+    Custom = 4,
+    None = 5,
+    DateAndTime = 6,
+};
+
+enum class Editing : bool
+{
+    Forbidden,
+    Allowed,
+};
+
+enum class WithValidator : bool
+{
+    No,
+    Yes,
+};
+
+/// Describes parameters as `ControlData` elements, which the controls apply to themselves. Any thread may ask.
+class CParameterDescriptionBuilder
+{
+public:
+    /// The element as a document of its own; empty when the data set lacks the parameter, or when it fails.
+    std::u16string GetParameterDescription(const IVirtualMemory& dataSet, std::int32_t parameterId) const;
+    /// The same as the last child of an element.
+    void AddParameterDescription(Xml::Node parent, const IVirtualMemory& dataSet, std::int32_t parameterId,
+                                 Editing editing) const;
+
+    static ParameterTypeClass GetParameterTypeClass(const IVirtualMemory& dataSet, std::int32_t parameterId);
+    /// Only what the parameter itself says: not whether its value is available.
+    static void BuildControlData(Xml::Node element, const CParameterBase& parameter, WithValidator validator);
+
+    void SetMaxValueAge(std::chrono::seconds age) { m_maxValueAge = age; }
+
+private:
+    std::atomic<std::chrono::seconds> m_maxValueAge = DefaultMaxValueAge;
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// The path of the picture that a text names. A relative one counts from the folder of the library.
+std::u16string GetPicturePath(std::u16string_view textKey);

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/xml/Node.h"
+
+#include <cstdint>
+#include <string_view>
+
+enum class RangeKind : bool
+{
+    Integer,
+    Floating,
+};
+
+/// Writes the elements that layouts and values of controls have in common. Each control has at most one `Validator`,
+/// `ChoiceCollection` and `BitEnumeratorList`.
+class CSharedUITags
+{
+public:
+    static void SetValidator(const Xml::Node& control, RangeKind kind, std::u16string_view minimum,
+                             std::u16string_view maximum);
+    static void AddChoice(const Xml::Node& control, std::u16string_view caption, std::u16string_view tag);
+    static void AddBitEnumerator(const Xml::Node& control, std::u16string_view label, std::uint32_t value,
+                                 std::u16string_view tooltip, std::u16string_view status);
+};

@@ -1,0 +1,22 @@
+#include "framework/UserInfo.h"
+
+#include <gtest/gtest.h>
+#include <string>
+
+TEST(UserInfo, GivesTheRolesThatTheFrameNames)
+{
+    CUserInfo user;
+    EXPECT_EQ(user.GetUserRoleMask(), UserRoles::Observer);
+
+    const std::pair<std::u16string, UserRoles> cases[] = {
+        {u"userLevel='operator'", UserRoles::Operator},
+        {u"userLevel='planningEngineer' administrator='0' oemService='0'", UserRoles::PlanningEngineer},
+        {u"userLevel='maintenance' administrator='1' oemService='1'",
+         UserRoles::Maintenance | UserRoles::Administrator | UserRoles::OemService},
+    };
+    for (const auto& [attributes, roles] : cases) {
+        user.LoadFromXML(u"<FDT xmlns='x-schema:FDTUserInformationSchema.xml'><FDTUserInformation " + attributes +
+                         u"/></FDT>");
+        EXPECT_EQ(user.GetUserRoleMask(), roles);
+    }
+}
