@@ -41,19 +41,15 @@ HRESULT FrameHost::QueryInterface(const Guid& iid, void** object)
     return E_NOINTERFACE;
 }
 
-bool FrameHost::WaitForCall(std::string_view beginning, std::chrono::milliseconds patience)
+std::string FrameHost::WaitForCall(std::string_view beginning, std::size_t seen)
 {
-    const auto hasCome = [&] {
-        return std::ranges::any_of(calls, [&](const std::string& call) { return call.starts_with(beginning); });
-    };
-    std::size_t seen = 0;
-    const auto hasNews = [&] { return calls.size() != seen; };
-    while (!hasCome()) {
-        seen = calls.size();
-        if (!Threading::Apartment::Current()->WaitUntil(hasNews, patience))
-            return false;
-    }
-    return true;
+    do {
+        for (; seen < calls.size(); ++seen) {
+            if (calls[seen].starts_with(beginning))
+                return calls[seen];
+        }
+    } while (Threading::Apartment::Current()->WaitUntil([&] { return calls.size() > seen; }, patience));
+    return {};
 }
 
 HRESULT FrameHost::Note(std::string_view name, std::vector<Text> callArguments, VariantBool* answer)

@@ -31,8 +31,10 @@ public:
     /// "LockDataSet(TAG)", in the order in which the calls came. The path of the schemas is asked without a note.
     std::vector<std::string> calls;
     std::vector<std::string> TakeCalls() { return std::exchange(calls, {}); }
-    /// Serves the instance until a noted call begins with the text; answers false when nothing has come for so long.
-    bool WaitForCall(std::string_view beginning, std::chrono::milliseconds patience = std::chrono::seconds(30));
+    /// Serves the instance until a call that begins with the text was noted, and answers that call; the first `seen`
+    /// don't count. The answer is empty when no call at all has come for as long as the patience lasts.
+    std::string WaitForCall(std::string_view beginning, std::size_t seen = 0);
+    std::chrono::milliseconds patience = std::chrono::seconds(30);
 
     // What a test changes. The names are those of the calls.
 

@@ -11,6 +11,8 @@ class IDtm : public IUnknown
 {
 public:
     static constexpr Guid Iid = u"036D1481-387B-11D4-86E1-00E0987270B9"_guid;
+    /// The category in which classes of instances are registered.
+    static constexpr Guid Category = u"036D1490-387B-11D4-86E1-00E0987270B9"_guid;
 
     virtual HRESULT Environment(const Text& systemTag, IFdtContainer* container, VariantBool* result) = 0;
     virtual HRESULT InitNew(const Text& deviceType, VariantBool* result) = 0;

@@ -59,7 +59,8 @@ void Write(std::ostream& content, const RegisteredClass& entry)
         writeLine(Category, ToUtf8(category.ToString()));
 }
 
-ComPtr<IClassFactory> LoadFactory(const std::filesystem::path& library, const Guid& classId)
+template <typename Function>
+Function* LoadEntry(const std::filesystem::path& library, const char* name)
 {
     // Names stay apart, as all such libraries export the same ones. A library stays loaded to the end of the process:
     // its threads may still run its code when its last object has gone.
@@ -67,13 +68,17 @@ ComPtr<IClassFactory> LoadFactory(const std::filesystem::path& library, const Gu
     if (!module)
         throw ComError(CO_E_DLLNOTFOUND, FromUtf8(dlerror()));
 
-    using GetClassObject = HRESULT (*)(const Guid& classId, const Guid& iid, void** object);
-    const auto getClassObject = reinterpret_cast<GetClassObject>(dlsym(module, "DllGetClassObject"));
-    if (!getClassObject)
+    const auto entry = reinterpret_cast<Function*>(dlsym(module, name));
+    if (!entry)
         throw ComError(CO_E_ERRORINDLL, FromUtf8(dlerror()));
+    return entry;
+}
 
+ComPtr<IClassFactory> LoadFactory(const std::filesystem::path& library, const Guid& classId)
+{
+    using GetClassObject = HRESULT(const Guid& classId, const Guid& iid, void** object);
     void* factory = nullptr;
-    ThrowIfFailed(getClassObject(classId, IClassFactory::Iid, &factory));
+    ThrowIfFailed(LoadEntry<GetClassObject>(library, "DllGetClassObject")(classId, IClassFactory::Iid, &factory));
     return ComPtr<IClassFactory>::Attach(static_cast<IClassFactory*>(factory));
 }
 
@@ -102,6 +107,11 @@ void ClassRegistry::Register(const RegisteredClass& newClass)
 void ClassRegistry::Unregister(const Guid& classId)
 {
     Replace(classId, nullptr);
+}
+
+void ClassRegistry::RegisterLibrary(const std::filesystem::path& library)
+{
+    ThrowIfFailed(LoadEntry<HRESULT()>(library, "DllRegisterServer")());
 }
 
 void ClassRegistry::Replace(const Guid& classId, const RegisteredClass* newClass)

@@ -42,6 +42,8 @@ public:
     /// can't be written.
     void Register(const RegisteredClass& newClass);
     void Unregister(const Guid& classId);
+    /// Has a library register its classes, as when it is installed. Throws a `ComError` when it fails.
+    static void RegisterLibrary(const std::filesystem::path& library);
 
     std::optional<RegisteredClass> Find(const Guid& classId) const;
     /// By either of its two names.

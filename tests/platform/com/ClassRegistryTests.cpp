@@ -91,6 +91,15 @@ TEST_F(ClassRegistryTests, CreatesObjects)
     EXPECT_THROW(m_registry.CreateInstance<IClassFactory>(builtIn), ComError);
 }
 
+TEST_F(ClassRegistryTests, HasALibraryRegisterItself)
+{
+    ClassRegistry::RegisterLibrary(CLASS_LIBRARY);
+    Text greeting;
+    m_registry.CreateInstance<IGreeter>(LoadedGreeter)->Greet(&greeting);
+    EXPECT_EQ(greeting, u"loaded");
+    EXPECT_THROW(ClassRegistry::RegisterLibrary("/nowhere/libnothing.so"), ComError);
+}
+
 TEST_F(ClassRegistryTests, SaysWhyThereIsNoObject)
 {
     EXPECT_EQ(CreationResult(Loaded.classId), REGDB_E_CLASSNOTREG);

@@ -1,0 +1,134 @@
+#include "frame/Instance.h"
+
+#include "interfaces/fdt/DtmInformation.h"
+#include "interfaces/fdt/DtmParameter.h"
+#include "interfaces/fdt/PersistStreamInit.h"
+#include "platform/text/Format.h"
+#include "platform/text/Utf8.h"
+#include "platform/xml/Document.h"
+#include "runtime/FdtEnumerationTexts.h"
+
+namespace {
+
+/// Makes a call that answers yes or no.
+template <typename Call>
+bool IsAgreed(const Call& call)
+{
+    VariantBool answer = VARIANT_FALSE;
+    return Succeeded(call(&answer)) && IsTrue(answer);
+}
+
+} // namespace
+
+Instance::Instance(ComPtr<FrameHost> frame, ComPtr<IDtm> dtm, std::u16string_view systemTag)
+    : m_frame(std::move(frame)), m_dtm(std::move(dtm)), m_systemTag(systemTag)
+{
+}
+
+Instance::~Instance()
+{
+    if (m_dtm)
+        Release();
+}
+
+bool Instance::StartNew()
+{
+    return Get<IPersistStreamInit>()->InitNew() == S_OK && SetEnvironment();
+}
+
+bool Instance::Load(IStream& stream)
+{
+    return Get<IPersistStreamInit>()->Load(&stream) == S_OK && SetEnvironment();
+}
+
+bool Instance::SetEnvironment()
+{
+    return IsAgreed([&](auto* answer) { return m_dtm->Environment(m_systemTag, m_frame.Get(), answer); });
+}
+
+std::vector<Text> Instance::GetDeviceTypes() const
+{
+    Text information;
+    ThrowIfFailed(Get<IDtmInformation>()->GetInformation(&information));
+    Xml::Document document = Xml::Parse(information).document;
+    if (!document)
+        return {};
+
+    document.SetSelectionNamespaces(u"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'");
+    std::vector<Text> deviceTypes;
+    for (const Xml::Node& deviceType : document.SelectNodes(u"//fdt:DtmDeviceType"))
+        deviceTypes.emplace_back(deviceType.ToXml());
+    return deviceTypes;
+}
+
+bool Instance::SetDeviceType(const Text& deviceType)
+{
+    return IsAgreed([&](auto* answer) { return m_dtm->InitNew(deviceType, answer); });
+}
+
+bool Instance::Configure(Fdt::UserLevel userLevel)
+{
+    const std::u16string user = Format(u"<FDT xmlns=\"x-schema:FDTUserInformationSchema.xml\">"
+                                       u"<FDTUserInformation userLevel=\"%s\"/></FDT>",
+                                       UserLevelToString(userLevel));
+    return IsAgreed([&](auto* answer) { return m_dtm->Config(user, answer); });
+}
+
+bool Instance::Connect(IFdtCommunication* channel)
+{
+    m_isConnected = IsAgreed([&](auto* answer) { return m_dtm->SetCommunication(channel, answer); });
+    return m_isConnected;
+}
+
+bool Instance::Upload()
+{
+    return Run(&IDtmOnlineParameter::UploadRequest, "OnUploadFinished");
+}
+
+bool Instance::Download()
+{
+    return Run(&IDtmOnlineParameter::DownloadRequest, "OnDownloadFinished");
+}
+
+bool Instance::Run(Transfer transfer, std::string_view endOfTransfer)
+{
+    const std::size_t seen = m_frame->calls.size();
+    const std::u16string invokeId = Format(u"%s.%d", m_systemTag, ++m_lastInvokeId);
+    const auto parameters = Get<IDtmOnlineParameter>();
+    return IsAgreed([&](auto* answer) { return (parameters.Get()->*transfer)(invokeId, {}, answer); }) &&
+           m_frame->WaitForCall(std::string(endOfTransfer) + "(" + ToUtf8(invokeId) + ",", seen).ends_with("yes)");
+}
+
+bool Instance::Disconnect()
+{
+    const std::size_t seen = m_frame->calls.size();
+    if (!IsAgreed([&](auto* answer) { return m_dtm->PrepareToReleaseCommunication(answer); }) ||
+        m_frame->WaitForCall("OnPreparedToReleaseCommunication(" + ToUtf8(m_systemTag) + ")", seen).empty() ||
+        !IsAgreed([&](auto* answer) { return m_dtm->ReleaseCommunication(answer); }))
+        return false;
+    m_isConnected = false;
+    return true;
+}
+
+Text Instance::GetParameters() const
+{
+    Text parameters;
+    ThrowIfFailed(Get<IDtmParameter>()->GetParameters({}, &parameters));
+    return parameters;
+}
+
+bool Instance::Save(IStream& stream) const
+{
+    return Get<IPersistStreamInit>()->Save(&stream, true) == S_OK;
+}
+
+bool Instance::Release()
+{
+    const std::size_t seen = m_frame->calls.size();
+    const bool isReleased = (!m_isConnected || Disconnect()) &&
+                            IsAgreed([&](auto* answer) { return m_dtm->PrepareToRelease(answer); }) &&
+                            !m_frame->WaitForCall("OnPreparedToRelease(" + ToUtf8(m_systemTag) + ")", seen).empty();
+    if (isReleased)
+        m_dtm = nullptr;
+    return isReleased;
+}

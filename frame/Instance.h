@@ -1,0 +1,58 @@
+#pragma once
+
+#include "frame/FrameHost.h"
+#include "interfaces/fdt/Dtm.h"
+#include "interfaces/fdt/DtmOnlineParameter.h"
+#include "platform/com/Stream.h"
+
+/// An instance of a device's driver, led through its life as an engineering tool does it.
+///
+/// Each step answers whether the instance has agreed and, where the end comes as an event, succeeded. What it has asked
+/// and said meanwhile stands in the calls of the frame.
+class Instance
+{
+public:
+    Instance(ComPtr<FrameHost> frame, ComPtr<IDtm> dtm, std::u16string_view systemTag);
+    /// Releases it if nobody has.
+    ~Instance();
+    Instance(const Instance&) = delete;
+    Instance& operator=(const Instance&) = delete;
+
+    /// Throws a `ComError` when it lacks the interface.
+    template <typename Interface>
+    ComPtr<Interface> Get() const
+    {
+        const auto found = m_dtm.Query<Interface>();
+        return found ? found : throw ComError(E_NOINTERFACE);
+    }
+
+    // A new one takes a device type next, a stored one has it.
+    bool StartNew();
+    bool Load(IStream& stream);
+
+    std::vector<Text> GetDeviceTypes() const;
+    bool SetDeviceType(const Text& deviceType);
+    bool Configure(Fdt::UserLevel userLevel = Fdt::UserLevel::PlanningEngineer);
+
+    bool Connect(IFdtCommunication* channel);
+    bool Upload();
+    bool Download();
+    bool Disconnect();
+
+    Text GetParameters() const;
+    bool Save(IStream& stream) const;
+    /// Disconnects first. Once it is released, nothing can be done with it any more.
+    bool Release();
+
+private:
+    using Transfer = HRESULT (IDtmOnlineParameter::*)(const Text& invokeId, const Text& path, VariantBool* accepted);
+
+    bool SetEnvironment();
+    bool Run(Transfer transfer, std::string_view endOfTransfer);
+
+    const ComPtr<FrameHost> m_frame;
+    ComPtr<IDtm> m_dtm;
+    const Text m_systemTag;
+    bool m_isConnected = false;
+    int m_lastInvokeId = 0;
+};

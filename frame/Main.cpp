@@ -1,0 +1,49 @@
+#include "frame/Session.h"
+#include "platform/files/Paths.h"
+#include "platform/threads/Apartment.h"
+
+#include <iostream>
+
+namespace {
+
+enum ExitCode
+{
+    Done = 0,
+    StepFailed = 1,
+    WrongArgument = 2,
+};
+
+void PrintHelp()
+{
+    std::cout << "Plays an engineering tool that works with a ZV-Q50 through its driver:\n\n";
+    Session::PrintSteps(std::cout);
+    std::cout
+        << "\nusage: ./run [--help]\n\n"
+           "It takes no other arguments and leaves no files behind. The exit code is 0 when all went well, 1 when a\n"
+           "step has failed (the output says which and why), and 2 for a wrong argument.\n";
+}
+
+} // namespace
+
+int main(int argumentCount, char** arguments)
+{
+    if (argumentCount > 1 && std::string_view(arguments[1]) != "--help") {
+        std::cerr << "Unknown argument \"" << arguments[1] << "\". --help says what there is.\n";
+        return WrongArgument;
+    }
+    if (argumentCount > 1) {
+        PrintHelp();
+        return Done;
+    }
+
+#ifdef DRIVER_LIBRARY
+    const Threading::ApartmentScope apartment;
+    const std::filesystem::path folder = GetModulePath(reinterpret_cast<const void*>(&PrintHelp)).parent_path();
+    return Session(folder / DRIVER_LIBRARY, nullptr, std::cout).Run() ? Done : StepFailed;
+#else
+    std::cout << "The driver of the ZV-Q50 is not in this build yet, so nothing can be set up or read.\n"
+                 "What stands is the engineering tool that will use it. It will\n\n";
+    Session::PrintSteps(std::cout);
+    return Done;
+#endif
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "frame/Instance.h"
+#include "interfaces/fdt/FdtCommunication.h"
+#include "platform/files/ScratchFolder.h"
+
+#include <filesystem>
+#include <iosfwd>
+#include <optional>
+
+/// An engineer's work with one device, from the installation of its driver to a stored instance that is loaded again.
+///
+/// It says what it does in words for users of engineering tools, and leaves nothing behind on the machine.
+class Session
+{
+public:
+    /// The driver is the library that holds it. The channel leads to the device.
+    Session(std::filesystem::path driver, ComPtr<IFdtCommunication> channel, std::ostream& output);
+
+    static void PrintSteps(std::ostream& output);
+
+    /// Takes all steps. The first that fails ends the work; the output says why, and the answer is false.
+    bool Run();
+
+private:
+    struct Step;
+    static const Step Steps[];
+
+    void RegisterDriver();
+    void CreateInstance();
+    void ChooseDeviceType();
+    void Configure();
+    void Connect();
+    void Upload();
+    void Download();
+    void Disconnect();
+    void Save();
+    void LoadAgain();
+    void Compare();
+
+    ComPtr<IDtm> CreateDtm() const;
+    void ShowMessages();
+
+    const std::filesystem::path m_driver;
+    const ComPtr<IFdtCommunication> m_channel;
+    std::ostream& m_output;
+    const ScratchFolder m_folder;
+    const ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();
+    Guid m_classId;
+    std::optional<Instance> m_device;
+    std::optional<Instance> m_loadedDevice;
+};
