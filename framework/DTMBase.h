@@ -40,6 +40,9 @@ public:
     /// The object that is created for the frame calls it at the start of its end, at the latest.
     void Terminate() noexcept;
 
+    /// The version that the frame speaks; 1.2 until this says otherwise.
+    void SetFdtVersion(Fdt::Version version) { m_impl->GetStatus().SetFdtVersion(version); }
+
     // Parts of the instance, valid as long as it.
     IDTMStatus& GetStatus() { return m_impl->GetStatus(); }
     IDTMNotification& GetNotification() { return m_impl->GetNotification(); }

@@ -210,15 +210,15 @@ void CDTMStateMachine::SetState(DtmState state, const Text& note, StateChange ch
 {
     std::unique_lock lock(m_lock);
     const DtmState previous = m_state;
+    if (state == previous)
+        return;
     if (change == StateChange::Checked && !FindRow(StateRows, previous)->next.Contains(state)) {
         throw CBaseException(SourceLocation(u"CDTMBase::SetState"), ErrorCode::InvalidStateTransition,
                              Format(u"%s -> %s", StateName(previous), StateName(state)));
     }
     m_state = state;
     lock.unlock();
-
-    if (state != previous)
-        m_tracker.NotifyStateChanged(previous, state, note);
+    m_tracker.NotifyStateChanged(previous, state, note);
 }
 
 bool CDTMStateMachine::IsConditionAllowed(FdtCall call) const

@@ -22,7 +22,6 @@ public:
     void SetState(DtmState state, const Text& note = {}, StateChange change = StateChange::Checked);
 
     bool IsConditionAllowed(FdtCall call) const;
-    bool IsCommunicationSet() const { return IsCommunicationSetState(GetState()); }
     CStateTracker& GetStateTracker() { return m_tracker; }
 
 private:

@@ -41,8 +41,7 @@ DtmState CDTMStatusImpl::GetState() const
 
 void CDTMStatusImpl::SetState(DtmState state, const Text& note, StateChange change)
 {
-    if (state != GetState())
-        m_stateMachine.SetState(state, note, change);
+    m_stateMachine.SetState(state, note, change);
 }
 
 Fdt::DataSetState CDTMStatusImpl::GetDataSetState() const

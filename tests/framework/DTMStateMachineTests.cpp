@@ -50,10 +50,9 @@ TEST(DTMStateMachine, IsForcedIntoAnyState)
     machine.GetStateTracker().AddTrigger(Up, Online, observer);
 
     machine.SetState(Online, {}, StateChange::Forced);
-    machine.SetState(Online, {}, StateChange::Forced);
+    machine.SetState(Online);
 
     EXPECT_THAT(observer.seen, ElementsAre(Observer::Seen(Up, Online)));
-    EXPECT_THROW(machine.SetState(Online), CBaseException);
 }
 
 TEST(DTMStateMachine, TellsObserversOfTheirTransitions)

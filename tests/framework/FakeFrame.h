@@ -2,6 +2,7 @@
 
 #include "interfaces/fdt/DtmAuditTrailEvents.h"
 #include "interfaces/fdt/DtmEvents.h"
+#include "interfaces/fdt/DtmEvents2.h"
 #include "interfaces/fdt/FdtActiveX.h"
 #include "interfaces/fdt/FdtContainer.h"
 #include "interfaces/fdt/FdtDialog.h"
@@ -10,6 +11,7 @@
 #include "platform/text/Format.h"
 #include "platform/text/Utf8.h"
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <string>
@@ -18,8 +20,8 @@
 /// A frame that notes what an instance asks of it, and agrees to everything unless the test says otherwise.
 ///
 /// It lives on the thread of the test.
-class FakeFrame
-    : public ComObject<IFdtContainer, IDtmEvents, IFdtActiveX, IFdtDialog, IFdtTopology, IDtmAuditTrailEvents>
+class FakeFrame : public ComObject<IFdtContainer, IDtmEvents, IDtmEvents2, IFdtActiveX, IFdtDialog, IFdtTopology,
+                                   IDtmAuditTrailEvents>
 {
 public:
     /// "LockDataSet(TAG)", in the order in which the calls came.
@@ -107,6 +109,12 @@ public:
     HRESULT OnUploadFinished(const Text& invokeId, VariantBool success) override
     {
         return Note("OnUploadFinished", {invokeId, Number(success)});
+    }
+
+    // IDtmEvents2
+    HRESULT OnStateChanged(const Text& systemTag, const Text& transition) override
+    {
+        return Note("OnStateChanged", {systemTag, transition});
     }
 
     // IFdtActiveX

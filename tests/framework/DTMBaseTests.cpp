@@ -1,0 +1,252 @@
+#include "framework/DTMBase.h"
+#include "platform/com/ErrorInfo.h"
+#include "platform/com/Stream.h"
+#include "platform/text/Utf8.h"
+#include "platform/threads/Apartment.h"
+#include "runtime/BaseException.h"
+#include "tests/framework/FakeControl.h"
+#include "tests/framework/FakeFrame.h"
+#include "tests/framework/TestDtm.h"
+
+#include <functional>
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr std::u16string_view FunctionCall =
+    u"<FDT xmlns=\"x-schema:DTMFunctionCallSchema.xml\" xmlns:func=\"x-schema:DTMFunctionsSchema.xml\">"
+    u"<FDTFunctionCall func:functionId=\"1\"/></FDT>";
+constexpr std::u16string_view OperationPhase =
+    u"<FDT xmlns=\"x-schema:FDTOperationPhaseSchema.xml\" operationPhase=\"runtime\"/>";
+constexpr std::u16string_view Parameters =
+    u"<FDT xmlns=\"x-schema:DTMParameterSchema.xml\" xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\"><DtmDevice "
+    u"fdt:tag=\"NEW\"/></FDT>";
+
+using Call = std::function<bool(CDTMBase&)>;
+
+/// Makes a call, and says whether the answer was yes.
+Call ByTruth(std::function<HRESULT(CDTMBase&, VariantBool*)> call)
+{
+    return [call = std::move(call)](CDTMBase& dtm) {
+        VariantBool answer = VARIANT_FALSE;
+        return call(dtm, &answer) == S_OK && IsTrue(answer);
+    };
+}
+
+/// Makes a call, and says whether it has given a document.
+Call ByText(std::function<HRESULT(CDTMBase&, Text*)> call)
+{
+    return [call = std::move(call)](CDTMBase& dtm) {
+        Text answer;
+        return call(dtm, &answer) == S_OK && !answer.IsEmpty();
+    };
+}
+
+class DTMBase : public testing::Test
+{
+protected:
+    DTMBase() { StartInstance(); }
+
+    void StartInstance()
+    {
+        m_dtm = MakeCom<TestDtm>();
+        ASSERT_TRUE(m_dtm->Initialize());
+        m_dtm->GetFunctionManager().AddFunction(1, u"one", Availability::Always, Printable::No);
+        m_dtm->GetFunctionManager().AddActiveXFunction(2, u"two", u"A.Control", Availability::Always, Printable::No);
+    }
+
+    void Configure()
+    {
+        ASSERT_TRUE(m_dtm->Configure(m_frame.Get()));
+        m_frame->calls.clear();
+    }
+
+    DtmState GetState() { return m_dtm->GetStatus().GetState(); }
+
+    const Threading::ApartmentScope m_apartment;
+    ComPtr<FakeFrame> m_frame = MakeCom<FakeFrame>();
+    ComPtr<TestDtm> m_dtm;
+};
+
+/// The states in which a call succeeds, and those into which it leads.
+TEST_F(DTMBase, AllowsEachCallInItsStates)
+{
+    Configure();
+    const auto stored = CreateMemoryStream();
+    ASSERT_EQ(m_dtm->Save(stored.Get(), true), S_OK);
+
+    const std::string started = "Running Configured GoingOffline Online GoingOnline CommunicationSet";
+    const std::string inUse = "Configured GoingOffline Online GoingOnline CommunicationSet";
+    struct
+    {
+        std::string name;
+        Call call;
+        std::string states;
+    } const cases[] = {
+        {"IPersistStreamInit::InitNew", [](auto& dtm) { return dtm.InitNew() == S_OK; },
+         "Up->NewCreated Zombie->NewCreated"},
+        {"IPersistStreamInit::Save", [](auto& dtm) { return dtm.Save(CreateMemoryStream().Get(), true) == S_OK; },
+         inUse},
+        {"IPersistStreamInit::Load",
+         [&](auto& dtm) {
+             stored->Seek(0, IStream::Origin::Start, nullptr);
+             return dtm.Load(stored.Get()) == S_OK;
+         },
+         "Up->ExistingCreated Zombie->ExistingCreated"},
+        {"Environment", ByTruth([&](auto& dtm, auto* answer) { return dtm.Environment(u"S", m_frame.Get(), answer); }),
+         "NewCreated->NewEnabled ExistingCreated->Running"},
+        {"InitNew", ByTruth([](auto& dtm, auto* answer) { return dtm.InitNew(TestDtm::DeviceType, answer); }),
+         "NewEnabled->Running"},
+        {"Config", ByTruth([](auto& dtm, auto* answer) { return dtm.Config(TestDtm::Operator, answer); }),
+         "Running->Configured"},
+        {"SetCommunication", ByTruth([](auto& dtm, auto* answer) { return dtm.SetCommunication(nullptr, answer); }),
+         "Configured->CommunicationSet"},
+        {"PrepareToReleaseCommunication",
+         ByTruth([](auto& dtm, auto* answer) { return dtm.PrepareToReleaseCommunication(answer); }),
+         "GoingOffline Online GoingOnline CommunicationSet"},
+        {"ReleaseCommunication", ByTruth([](auto& dtm, auto* answer) { return dtm.ReleaseCommunication(answer); }),
+         "CommunicationSet->Configured"},
+        {"PrepareToDelete", ByTruth([](auto& dtm, auto* answer) { return dtm.PrepareToDelete(answer); }),
+         "Configured->Destroyed"},
+        {"PrepareToRelease", ByTruth([](auto& dtm, auto* answer) { return dtm.PrepareToRelease(answer); }),
+         "NewEnabled->Zombie Configured->Zombie Destroyed->Zombie"},
+        {"SetLanguage", ByTruth([](auto& dtm, auto* answer) { return dtm.SetLanguage(1031, answer); }),
+         "NewEnabled Running Configured CommunicationSet"},
+        {"GetFunctions", ByText([](auto& dtm, auto* answer) { return dtm.GetFunctions(OperationPhase, answer); }),
+         started},
+        {"InvokeFunctionRequest",
+         ByTruth([](auto& dtm, auto* answer) { return dtm.InvokeFunctionRequest(u"1", FunctionCall, answer); }), inUse},
+        {"PrivateDialogEnabled",
+         ByTruth([](auto& dtm, auto* answer) { return dtm.PrivateDialogEnabled(VARIANT_TRUE, answer); }), inUse},
+        {"GetParameters", ByText([](auto& dtm, auto* answer) { return dtm.GetParameters({}, answer); }), inUse},
+        {"SetParameters", ByTruth([](auto& dtm, auto* answer) { return dtm.SetParameters({}, Parameters, answer); }),
+         inUse},
+        {"GetInformation", ByText([](auto& dtm, auto* answer) { return dtm.GetInformation(answer); }),
+         "NewEnabled " + started},
+        {"GetDeviceIdentificationInformation", ByText([](auto& dtm, auto* answer) {
+             return dtm.GetDeviceIdentificationInformation(TestDtm::DeviceType, u"hart", answer);
+         }),
+         "NewEnabled " + started},
+        {"GetChannels",
+         [](auto& dtm) {
+             ComPtr<IFdtChannelCollection> channels;
+             return dtm.GetChannels(&channels) == S_OK && channels;
+         },
+         started},
+    };
+
+    for (const auto& [name, call, states] : cases) {
+        std::string seen;
+        for (int i = 0; i <= static_cast<int>(DtmState::Zombie); ++i) {
+            const auto state = static_cast<DtmState>(i);
+            StartInstance();
+            Configure();
+            m_dtm->GetFunctionManager().GetXML(OperationPhase);
+            m_dtm->GetStatus().SetState(state, {}, StateChange::Forced);
+
+            const bool hasSucceeded = call(*m_dtm.Get());
+            const std::string before = ToUtf8(StateName(state));
+            const std::string after = ToUtf8(StateName(GetState()));
+            if (hasSucceeded)
+                seen += (seen.empty() ? "" : " ") + before + (after == before ? "" : "->" + after);
+            else
+                EXPECT_EQ(after, before) << name << " has failed and moved the state";
+        }
+        EXPECT_EQ(seen, states) << name;
+    }
+}
+
+TEST_F(DTMBase, TakesADeviceTypeOnlyWhenItIsSupported)
+{
+    ASSERT_EQ(m_dtm->InitNew(), S_OK);
+    ASSERT_TRUE(
+        ByTruth([&](auto& dtm, auto* answer) { return dtm.Environment(u"S", m_frame.Get(), answer); })(*m_dtm.Get()));
+    const Call initNew = ByTruth([](auto& dtm, auto* answer) { return dtm.InitNew(TestDtm::DeviceType, answer); });
+
+    m_dtm->callbacks["IsDeviceTypeSupported"] = [] { return false; };
+    EXPECT_FALSE(initNew(*m_dtm.Get()));
+    EXPECT_THAT(m_frame->TakeCalls(), ElementsAre("OnErrorMessage(S, Device type not supported)"));
+    EXPECT_EQ(GetState(), DtmState::NewEnabled);
+
+    m_dtm->callbacks.clear();
+    EXPECT_TRUE(initNew(*m_dtm.Get()));
+}
+
+TEST_F(DTMBase, ReturnsTheCommunicationWhenTheConcreteDtmRefusesIt)
+{
+    Configure();
+    for (const auto& refusal : {std::function([] { return false; }), std::function([]() -> bool { throw 1; })}) {
+        m_dtm->callbacks["SetCommunication"] = refusal;
+        EXPECT_FALSE(
+            ByTruth([](auto& dtm, auto* answer) { return dtm.SetCommunication(nullptr, answer); })(*m_dtm.Get()));
+        EXPECT_EQ(GetState(), DtmState::Configured);
+    }
+}
+
+TEST_F(DTMBase, KeepsAnInstanceWithOpenViews)
+{
+    Configure();
+    VariantBool answer = VARIANT_FALSE;
+    const auto control = MakeCom<FakeControl>();
+    m_dtm->RegisterActiveXControl(u"A.Control", u"1", control.Get(), VARIANT_FALSE, &answer);
+    const Call prepareToDelete = ByTruth([](auto& dtm, auto* result) { return dtm.PrepareToDelete(result); });
+    EXPECT_FALSE(prepareToDelete(*m_dtm.Get()));
+
+    m_dtm->UnregisterActiveXControl(u"1", VARIANT_FALSE, &answer);
+    EXPECT_TRUE(prepareToDelete(*m_dtm.Get()));
+}
+
+TEST_F(DTMBase, TellsTheFrameWhyParametersWereRefused)
+{
+    const auto setParameters = [&](std::u16string_view parameters) {
+        m_frame->calls.clear();
+        return ByTruth([&](auto& dtm, auto* answer) { return dtm.SetParameters({}, parameters, answer); })(
+            *m_dtm.Get());
+    };
+    Configure();
+    EXPECT_TRUE(setParameters(Parameters));
+    EXPECT_THAT(m_frame->calls, ElementsAre("LockDataSet(SYSTEM)", "SaveRequest(SYSTEM)", "SaveRequest(SYSTEM)"));
+    ASSERT_EQ(m_dtm->Save(CreateMemoryStream().Get(), true), S_OK);
+
+    const std::string notAccepted = "OnErrorMessage(SYSTEM, The parameter document was not accepted)";
+    m_dtm->callbacks["SetParameterDocument"] = []() -> bool {
+        throw CBaseException(SourceLocation({}), ErrorCode::Timeout);
+    };
+    EXPECT_FALSE(setParameters(Parameters));
+    EXPECT_THAT(m_frame->calls,
+                ElementsAre("LockDataSet(SYSTEM)", HasSubstr("OnErrorMessage"), notAccepted, "UnlockDataSet(SYSTEM)"));
+    EXPECT_FALSE(setParameters(u"no document"));
+    EXPECT_THAT(m_frame->calls, ElementsAre(HasSubstr("OnErrorMessage"), notAccepted));
+
+    m_frame->answers["LockDataSet"] = VARIANT_FALSE;
+    EXPECT_FALSE(setParameters(Parameters));
+    EXPECT_THAT(m_frame->calls, ElementsAre("LockDataSet(SYSTEM)"));
+
+    m_dtm->GetUserInfo().LoadFromXML(u"<FDT xmlns=\"x-schema:FDTUserInformationSchema.xml\" userLevel=\"observer\"/>");
+    EXPECT_FALSE(setParameters(Parameters));
+    EXPECT_THAT(m_frame->calls, ElementsAre(HasSubstr("user level"), notAccepted));
+}
+
+TEST_F(DTMBase, TellsUserInterfacesHowItStands)
+{
+    Text information;
+    EXPECT_EQ(m_dtm->GetDTMInfo(&information), MakeResult(0x80040210));
+    EXPECT_EQ(information, u"<DTMInfo/>");
+    EXPECT_TRUE(TakeErrorInfo());
+
+    Configure();
+    EXPECT_EQ(m_dtm->GetDTMInfo(&information), S_OK);
+    EXPECT_EQ(ToUtf8(information),
+              "<DTMInfo state=\"Configured\" dataSetState=\"default\" tag=\"VALVE\" deviceDescription=\"\" "
+              "name=\"Valve\" userLevel=\"operator\" isPrivateDialogEnabled=\"0\" modifiedInDevice=\"0\"/>\r\n");
+
+    Variant value = 5;
+    m_dtm->callbacks["GetItem"] = []() -> bool { throw CBaseException(SourceLocation({}), ErrorCode::ItemNotFound); };
+    EXPECT_EQ(m_dtm->GetProperty(u"name", &value), MakeResult(0x8004020C));
+    EXPECT_EQ(value, Variant(5));
+}
+
+} // namespace
