@@ -21,13 +21,12 @@ enum class Availability
 class CFunction
 {
 public:
-    CFunction(std::int32_t id, const IDTMStatus& status, Availability availability, std::u16string label = {});
+    CFunction(std::int32_t id, const IDTMStatus& status, Availability availability, std::u16string label);
     virtual ~CFunction() = default;
 
     std::int32_t GetId() const { return m_id; }
     virtual bool IsAvailable() const;
 
-    bool HasLabel() const { return !m_label.empty(); }
     /// In the current language, when the label is a key.
     Text GetLabel() const;
 

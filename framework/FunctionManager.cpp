@@ -8,7 +8,6 @@
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/FdtEnumerationTexts.h"
-#include "runtime/LanguageSupport.h"
 #include "runtime/NamespaceManager.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
@@ -68,10 +67,9 @@ Xml::Node CreateFunctionEntry(std::u16string_view label, Printable printable, bo
 
 Xml::Node CreateStandardFunctionEntry(Fdt::ApplicationId application, Printable printable)
 {
-    // The words that documents use are also the keys of the names.
     const std::u16string_view applicationId = ApplicationIdToString(application);
     Xml::Node entry =
-        CreateElement(u"StandardFunction", {{u"fdt:name", GetLanguageText(applicationId)},
+        CreateElement(u"StandardFunction", {{u"fdt:name", applicationId},
                                             {u"help", u""},
                                             {u"printableStandardFunction", FlagText(printable == Printable::Yes)}});
     entry.AppendChild(CreateStatus());
@@ -165,7 +163,9 @@ void CFunctionManager::AddActiveXFunction(std::int32_t id, std::u16string_view l
 void CFunctionManager::AddStandardFunction(std::int32_t id, Fdt::ApplicationId application, std::u16string_view progId,
                                            Availability availability, Printable printable)
 {
-    Add(std::make_unique<CFunctionActiveX>(id, m_status, availability, std::u16string(), std::u16string(progId),
+    // The words that documents use are also the keys of the names.
+    Add(std::make_unique<CFunctionActiveX>(id, m_status, availability,
+                                           std::u16string(ApplicationIdToString(application)), std::u16string(progId),
                                            m_uiManager),
         CreateStandardFunctionEntry(application, printable));
 }
@@ -191,15 +191,16 @@ void CFunctionManager::LoadTemplateFromFile(std::u16string_view path)
     SetDocument(document);
 }
 
-/// Fills in the attributes that the entries have; it adds none.
+/// Fills in the attributes that the entries have; it adds none. Names follow the language.
 void CFunctionManager::UpdateStatus(const Xml::Document& document) const
 {
     for (const auto& [id, function] : m_functions) {
         const std::u16string_view enabled = FlagText(function->IsAvailable());
+        const Text label = function->GetLabel();
         for (const Xml::Node& entry : SelectFunction(document, id)) {
             CXMLUtilities::SetNodeValue(entry, u"Status/@enabled", enabled);
-            if (function->HasLabel())
-                CXMLUtilities::SetNodeValue(entry, u"@label", function->GetLabel());
+            CXMLUtilities::SetNodeValue(entry, u"@label", label);
+            CXMLUtilities::SetNodeValue(entry, u"@fdt:name", label);
         }
     }
 }

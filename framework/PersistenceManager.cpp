@@ -259,33 +259,38 @@ try {
     const EndSignal end(m_callback, m_status, DataSetEvent::EndExport);
     SignalEvent(m_callback, m_status, DataSetEvent::BeginExport);
     const bool wasDirty = clearDirty && m_isDirty.exchange(false);
+    bool isComplete = false;
     try {
-        WriteTo(ComPtr<IStream>(&stream));
+        isComplete = WriteTo(ComPtr<IStream>(&stream));
     } catch (...) {
         if (wasDirty)
-            m_isDirty = true;
+            SetDirty();
         throw;
     }
-    if (wasDirty)
+    if (wasDirty && isComplete)
         m_notification.SignalParameterChanged();
+    else if (wasDirty)
+        SetDirty();
 
     const CScopedLock lock(&m_lock);
     if (m_isUnlockDeferred)
         ExecuteUnlock();
+    if (!isComplete) {
+        throw CBaseException(SourceLocation(u"CPersistenceManager::Save"), ErrorCode::StreamError,
+                             u"The instance could not be written; this is its last good image.");
+    }
 } catch (...) {
     throw CaptureCurrentException(SourceLocation(u"CPersistenceManager::Save"));
 }
 
-void CPersistenceManager::WriteTo(const ComPtr<IStream>& stream)
+/// Answers whether the image holds all that the user believes to be stored.
+bool CPersistenceManager::WriteTo(const ComPtr<IStream>& stream)
 {
-    const SourceLocation location(u"CPersistenceManager::WriteTo");
     const CScopedLock lock(&m_dataLock);
     CStreamWrapper(m_image).ResetSeekPointer();
     if (CopyStreamBytes(m_image, stream, m_imageSize) != m_imageSize)
-        throw CBaseException(location, ErrorCode::StreamError);
-    // The frame has the last good image now, but not what the user believes to be stored.
-    if (m_imageState == ImageState::Failed)
-        throw CBaseException(location, ErrorCode::StreamError, u"The instance could not be written.");
+        throw CBaseException(SourceLocation(u"CPersistenceManager::WriteTo"), ErrorCode::StreamError);
+    return m_imageState != ImageState::Failed;
 }
 
 void CPersistenceManager::Publish(Serialise serialise, SaveRequest request)

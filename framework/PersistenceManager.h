@@ -75,7 +75,7 @@ private:
     void ReadFrom(const ComPtr<IStream>& stream);
     bool PrepareFor(const CDeviceType& deviceType);
     void ReadObjects(const std::vector<std::u16string>& texts);
-    void WriteTo(const ComPtr<IStream>& stream);
+    bool WriteTo(const ComPtr<IStream>& stream);
 
     void RenewImage(Serialise serialise);
     void WriteInstance(CStreamWrapper stream);

@@ -3,6 +3,7 @@
 #include "runtime/BaseException.h"
 #include "runtime/StreamWrapper.h"
 #include "tests/framework/TestInstance.h"
+#include "tests/support/ErrorOf.h"
 
 #include <gmock/gmock.h>
 #include <random>
@@ -61,16 +62,6 @@ std::string Save(TestInstance& instance)
 void Load(TestInstance& instance, std::string_view bytes)
 {
     instance.Persistence().Load(*StreamOf(bytes).Get());
-}
-
-ErrorCode ErrorOf(const std::function<void()>& call)
-{
-    try {
-        call();
-    } catch (const CBaseException& error) {
-        return error.GetCode();
-    }
-    return {};
 }
 
 /// Everything that an instance stores, to compare it.
@@ -223,14 +214,18 @@ TEST(PersistenceManager, KeepsTheLastImageWhenTheInstanceCannotBeWritten)
     EXPECT_THAT(instance.frame->TakeCalls(),
                 ElementsAre("LockDataSet(FV)", testing::StartsWith("OnErrorMessage(FV, ")));
 
-    // The frame gets the last good image, and hears that this is not all.
+    // The frame gets the last good image, and hears that this is not all. It need not keep the lock for more.
+    instance.Persistence().SetDirty();
+    instance.Persistence().UnlockDataSet();
     const auto stream = CreateMemoryStream();
     EXPECT_EQ(ErrorOf([&] { instance.Persistence().Save(*stream.Get(), true); }), ErrorCode::StreamError);
     EXPECT_EQ(Bytes(stream), good);
-    EXPECT_THAT(instance.frame->TakeCalls(), IsEmpty());
+    EXPECT_TRUE(instance.Persistence().IsDirty());
+    EXPECT_THAT(instance.frame->TakeCalls(), ElementsAre("SaveRequest(FV)", "UnlockDataSet(FV)"));
 
     // What has failed is written as soon as it can be, also without a further change.
     instance.data.onWrite = {};
+    ASSERT_TRUE(instance.Persistence().LockDataSet());
     instance.Persistence().Publish();
     TestInstance copy;
     Load(copy, Save(instance));

@@ -1,5 +1,7 @@
 #include "framework/UserInfo.h"
 
+#include "runtime/BaseException.h"
+
 #include <gtest/gtest.h>
 #include <string>
 
@@ -19,4 +21,19 @@ TEST(UserInfo, GivesTheRolesThatTheFrameNames)
                          u"/></FDT>");
         EXPECT_EQ(user.GetUserRoleMask(), roles);
     }
+}
+
+TEST(UserInfo, KeepsTheLastDocumentThatLoads)
+{
+    CUserInfo user;
+    EXPECT_THROW(user.IsAdministrator(), CBaseException);
+    user.LoadFromXML(u"<FDT xmlns='x-schema:FDTUserInformationSchema.xml'><FDTUserInformation userLevel='maintenance' "
+                     u"administrator='1' oemService='true'/></FDT>");
+    EXPECT_TRUE(user.IsAdministrator());
+    EXPECT_FALSE(user.IsOEMService());
+
+    EXPECT_THROW(user.LoadFromXML(u"<FDT"), CBaseException);
+    EXPECT_EQ(user.GetUserLevel(), Fdt::UserLevel::Maintenance);
+    EXPECT_THROW(user.LoadFromXML(u"<FDT userLevel='operator'/>"), CBaseException);
+    EXPECT_EQ(user.GetUserLevel(), Fdt::UserLevel::Operator) << "a document of another kind stays";
 }
