@@ -1,12 +1,12 @@
 #include "framework/DTMInformationDocument.h"
 
 #include "framework/DeviceType.h"
-#include "runtime/Translator.h"
 #include "interfaces/DTMStatus.h"
 #include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/StaticData.h"
+#include "runtime/Translator.h"
 #include "runtime/XMLLoader.h"
 #include "runtime/XMLUtilities.h"
 

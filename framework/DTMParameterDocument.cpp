@@ -5,7 +5,6 @@
 #include "framework/DTMBaseCallback.h"
 #include "framework/DeviceType.h"
 #include "framework/PersistenceManager.h"
-#include "runtime/Translator.h"
 #include "interfaces/ChannelConfiguration.h"
 #include "interfaces/DTMStatus.h"
 #include "interfaces/fdt/FdtChannel.h"
@@ -15,6 +14,7 @@
 #include "runtime/NamespaceManager.h"
 #include "runtime/StaticData.h"
 #include "runtime/StringUtilities.h"
+#include "runtime/Translator.h"
 #include "runtime/XMLLoader.h"
 #include "runtime/XMLUtilities.h"
 

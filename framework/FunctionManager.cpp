@@ -1,7 +1,6 @@
 #include "framework/FunctionManager.h"
 
 #include "framework/DTMBaseCallback.h"
-#include "runtime/Translator.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/text/Format.h"
@@ -10,6 +9,7 @@
 #include "runtime/FdtEnumerationTexts.h"
 #include "runtime/NamespaceManager.h"
 #include "runtime/StaticData.h"
+#include "runtime/Translator.h"
 #include "runtime/XMLLoader.h"
 #include "runtime/XMLUtilities.h"
 

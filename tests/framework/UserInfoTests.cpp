@@ -1,5 +1,4 @@
 #include "framework/UserInfo.h"
-
 #include "runtime/BaseException.h"
 
 #include <gtest/gtest.h>
