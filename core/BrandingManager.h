@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/xml/Document.h"
+
+#include <string>
+#include <string_view>
+
+/// What makes the DTM a particular product: its maker, the device types that it knows, and their pictures.
+///
+/// Without the file that says it, and for what is missing there, answers are empty. Paths are absolute.
+class CBrandingManager
+{
+public:
+    /// Paths in the file count from the folder. Answers whether there is a file to ask.
+    bool Initialize(std::u16string_view folder, std::u16string_view file);
+
+    /// An FDT document with all device types, which belongs to the caller.
+    Xml::Node GetDTMInformation() const;
+    /// How a device of the type is recognised on its bus. Letter case of the protocol doesn't count.
+    Xml::Node GetDeviceIdentInformation(std::u16string_view deviceType, std::u16string_view protocolId) const;
+
+    std::u16string GetDevicePicturePath(std::u16string_view deviceType) const;
+    std::u16string GetLargeDevicePicturePath(std::u16string_view deviceType) const;
+    std::u16string GetDeviceIconPath(std::u16string_view deviceType) const;
+
+    std::u16string GetCompanyLogoPath() const;
+    std::u16string GetCompanyHomePageURL() const;
+    std::u16string GetAboutFilePath() const;
+
+private:
+    Xml::Node FindDeviceType(std::u16string_view name) const;
+    std::u16string GetPath(const Xml::Node& parent, std::u16string_view element) const;
+
+    std::u16string m_folder;
+    Xml::Document m_document;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/DTMCoreImpl.h"
+#include "interfaces/DTMCore.h"
+#include "platform/com/ComObject.h"
+
+/// The object that an engineering tool creates for a device.
+class CDTMCore final
+    : public ComObjectOn<CDTMCoreImpl, IDTMCore, IDtm, IDtmActiveXInformation, IDTMBaseServices, IDtmInformation,
+                         IDtmParameter, IFdtEvents, IPersistStreamInit, IDtmChannel, IDtmInformation2>
+{
+public:
+    static constexpr Guid ClassId = CDTMCoreImpl::ClassId;
+
+    /// Creates an object that is ready for the frame. E_FAIL when it doesn't come into being.
+    static HRESULT Create(const Guid& iid, void** object);
+    static bool HasInstances();
+
+    CDTMCore();
+    ~CDTMCore() override;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <chrono>
+#include <string>
+#include <string_view>
+
+/// Where errors are written, and how many. An empty file name, and the level "0", mean nowhere.
+struct LogSettings
+{
+    std::u16string level = {};
+    std::u16string fileName = {};
+    /// In the user's data folder.
+    std::u16string folder = u"ZV Q50\\DTMlogging";
+    std::u16string truncate = {};
+    std::u16string maximumSize = {};
+    std::u16string fileCount = {};
+};
+
+struct Settings
+{
+    LogSettings log = {};
+    /// How often user interfaces read the values that they show.
+    std::chrono::duration<std::uint32_t, std::milli> cyclicTimeInterval{10000};
+};
+
+/// What is missing in the file, or can't be read, has its default.
+Settings ReadSettings(std::u16string_view file);
+
+/// What goes wrong leaves the log as it was.
+void InitializeLogging(const LogSettings& settings);

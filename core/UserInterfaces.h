@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+// The functions that the frame finds in the functions document.
+constexpr std::int32_t OfflineFunction = 2;
+constexpr std::int32_t OnlineFunction = 3;
+constexpr std::int32_t AboutFunction = 10;
+constexpr std::int32_t CompareFunction = 200;
+
+// The classes of their user interfaces.
+constexpr std::u16string_view OfflineControl = u"ZorvikQ50_OfflineUI.UICtrl";
+constexpr std::u16string_view OnlineControl = u"ZorvikQ50_OnlineUI.UICtrl";
+constexpr std::u16string_view CompareControl = u"VarnetQ50CompareUI.UICtrl";
+constexpr std::u16string_view AboutControl = u"DTMAboutUI11.UICtrl";
+constexpr std::u16string_view ObserveControl = u"DTMObserveUI11.UICtrl";
