@@ -45,16 +45,6 @@ ValueBytes UnpackValue(const CTransactionItem& item, const CPrimitiveParameter& 
     return value;
 }
 
-/// Null for a constant, and when a code that selects a device variable says that there is none.
-CPrimitiveParameter* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item)
-try {
-    return item.constant ? nullptr : &GetItemParameter(memory, item);
-} catch (const CBaseException&) {
-    if (GetLogger().IsWritten(LogLevel::Trace))
-        LogCurrentException(u"", SourceLocation(u"CCommandAssembler::FindItemParameter"), LogLevel::Trace);
-    return nullptr;
-}
-
 void TraceConstant(const SourceLocation& location, std::u16string_view message, std::uint8_t value)
 {
     if (GetLogger().IsWritten(LogLevel::Trace))

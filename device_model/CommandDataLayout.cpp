@@ -2,7 +2,7 @@
 
 #include "device_model/ParameterPath.h"
 #include "device_model/PrimitiveParameter.h"
-#include "runtime/SourceLocation.h"
+#include "runtime/BaseException.h"
 
 CCommandDataLayout::Field CCommandDataLayout::Place(const CTransactionItem& item, std::size_t size)
 {
@@ -22,6 +22,15 @@ CPrimitiveParameter& GetItemParameter(const IVirtualMemory& memory, const CTrans
     if (!parameter)
         ThrowNoSuchMember(SourceLocation(u"GetItemParameter"));
     return *parameter;
+}
+
+CPrimitiveParameter* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item)
+try {
+    return item.constant ? nullptr : &GetItemParameter(memory, item);
+} catch (const CBaseException&) {
+    if (GetLogger().IsWritten(LogLevel::Trace))
+        LogCurrentException(u"", SourceLocation(u"FindItemParameter"), LogLevel::Trace);
+    return nullptr;
 }
 
 std::size_t GetItemSize(const IVirtualMemory& memory, const CTransactionItem& item)

@@ -36,6 +36,8 @@ private:
 
 /// The parameter that the item stands for now. Throws a `CBaseException` when there is none.
 CPrimitiveParameter& GetItemParameter(const IVirtualMemory& memory, const CTransactionItem& item);
+/// Null for a constant, and when a code that selects a device variable says that there is none.
+CPrimitiveParameter* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item);
 
 /// The size of the item's value, whichever parameter is selected. Throws a `CBaseException` when the item leads
 /// nowhere.

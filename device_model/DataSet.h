@@ -19,6 +19,17 @@ enum class DataSetKind : std::uint8_t
     Online = 1,
 };
 
+/// What is known of a stored value.
+enum class ValueOrigin : std::uint8_t
+{
+    /// A default, or copied from elsewhere: the device may hold another one.
+    Unknown,
+    /// The device told it.
+    Device,
+    /// It was changed here, and the device may not have it yet.
+    Changed,
+};
+
 enum class ImageView : std::uint8_t
 {
     /// The stored values: what is saved, and what requests to the device carry.

@@ -2,7 +2,6 @@
 
 class CMethodStore;
 class ICommonServices;
-class IDownloadService;
 class IExportService;
 class IHARTCommunication;
 class IIdentificationService;
@@ -11,8 +10,7 @@ class IOnlineConsistencyService;
 class IOperations;
 class IParameters;
 class IPersistenceService;
-class IUIService;
-class IUploadService;
+class ITransferService;
 
 /// The positioner as the rest of the core sees it: its data, and what can be done with them.
 class IDeviceModel
@@ -27,13 +25,11 @@ public:
 
     virtual IHARTCommunication& GetCommunicationService() = 0;
     virtual IIdentificationService& GetIdentificationService() = 0;
-    virtual IUploadService& GetUploadService() = 0;
-    virtual IDownloadService& GetDownloadService() = 0;
+    virtual ITransferService& GetUploadService() = 0;
+    virtual ITransferService& GetDownloadService() = 0;
     virtual IOnlineConsistencyService& GetOnlineConsistencyService() = 0;
 
     virtual IObserveService& GetObserveService() = 0;
     virtual IPersistenceService& GetPersistenceService() = 0;
     virtual IExportService& GetExportService() = 0;
-    /// Null without user interfaces.
-    virtual IUIService* GetUIService() = 0;
 };

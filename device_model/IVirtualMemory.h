@@ -55,8 +55,14 @@ public:
 
     /// A copy of all values.
     virtual CBinaryBuffer GetImage(ImageView view) const = 0;
-    /// Takes over all values. Parameters that the image is too short for become 0. Runs no updaters.
+    /// Takes over all values. Parameters that the image is too short for become 0. Runs no updaters. None of the values
+    /// counts as told by the device or as changed.
     virtual void SetImage(ImageView view, CBinaryBuffer image) = 0;
+
+    /// Bytes that are written to both views count as told by the device.
+    virtual ValueOrigin GetOrigin(std::size_t offset, std::size_t size) const = 0;
+    /// For a new connection: another device may answer. Changed values stay changed.
+    virtual void ForgetDeviceValues() = 0;
 
     /// The lock of the parameter set, for work on several values that belong together; null without a set.
     virtual Threading::CCriticalSection* GetLock() const = 0;

@@ -6,10 +6,8 @@ class CCommandAssembler;
 class CCommandSelector;
 class CHARTMethodEnvironment;
 class ICommonServices;
-class IDownloadService;
 class IMenuBuilder;
 class INameLookup;
-class IUploadService;
 class IVirtualMemory;
 
 // What initializers are given. It all outlives them.
@@ -54,16 +52,4 @@ protected:
     explicit CMethodInitializerBase(CHARTMethodEnvironment& environment) : m_environment(environment) {}
 
     CHARTMethodEnvironment& m_environment;
-};
-
-class CCommunicationServiceInitializerBase : public IInitializer
-{
-protected:
-    CCommunicationServiceInitializerBase(IUploadService& upload, IDownloadService& download)
-        : m_upload(upload), m_download(download)
-    {
-    }
-
-    IUploadService& m_upload;
-    IDownloadService& m_download;
 };

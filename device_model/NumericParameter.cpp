@@ -109,16 +109,14 @@ bool CNumericParameter::IsTypeLimitRange() const
            (!range.HasMaximum() || range.maximum == type.maximum);
 }
 
-std::u16string CNumericParameter::GetMinimumText() const
+std::u16string CNumericParameter::GetMinimumText(const CNumericRange& range) const
 {
-    const CNumericRange& range = GetRange();
     return range.HasMinimum() ? FormatValue(GetAttributes().scale * range.minimum)
                               : CConversions::double_to_string(GetValueWrapper().GetType().minimum);
 }
 
-std::u16string CNumericParameter::GetMaximumText() const
+std::u16string CNumericParameter::GetMaximumText(const CNumericRange& range) const
 {
-    const CNumericRange& range = GetRange();
     return range.HasMaximum() ? FormatValue(GetAttributes().scale * range.maximum)
                               : CConversions::double_to_string(GetValueWrapper().GetType().maximum);
 }

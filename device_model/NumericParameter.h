@@ -26,8 +26,11 @@ public:
     /// Whether the range says no more than the type.
     bool IsTypeLimitRange() const;
     /// The bounds of the first range, or the type's where it has none.
-    std::u16string GetMinimumText() const;
-    std::u16string GetMaximumText() const;
+    std::u16string GetMinimumText() const { return GetMinimumText(GetRange()); }
+    std::u16string GetMaximumText() const { return GetMaximumText(GetRange()); }
+    // The same for another range of the chain.
+    std::u16string GetMinimumText(const CNumericRange& range) const;
+    std::u16string GetMaximumText(const CNumericRange& range) const;
 
 private:
     std::u16string FormatValue(double engineeringValue) const;

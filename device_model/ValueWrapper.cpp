@@ -98,10 +98,10 @@ void CValueWrapper::EditBytes(std::span<const std::uint8_t> bytes)
         m_memory.NotifyValueChanged(m_parameterId);
 }
 
-bool CValueWrapper::SetBytes(std::span<const std::uint8_t> bytes)
+bool CValueWrapper::SetBytes(std::span<const std::uint8_t> bytes, ImageView view)
 {
     CheckSize(bytes);
-    return m_memory.WriteBytes(ImageView::Both, m_offset, bytes);
+    return m_memory.WriteBytes(view, m_offset, bytes);
 }
 
 bool CValueWrapper::Equals(const CValueWrapper& other) const

@@ -51,12 +51,13 @@ public:
     ValueBytes GetBytes(ImageView view = ImageView::Stored) const;
     /// Changes the working view as a setter does.
     void EditBytes(std::span<const std::uint8_t> bytes);
-    /// Changes both views and runs nothing. Answers whether the stored value was another.
-    bool SetBytes(std::span<const std::uint8_t> bytes);
+    /// Runs nothing. Answers whether the value was another; for both views, whether the stored one was.
+    bool SetBytes(std::span<const std::uint8_t> bytes, ImageView view = ImageView::Both);
 
     /// Whether the stored values are the same.
     bool Equals(const CValueWrapper& other) const;
 
+    ValueOrigin GetOrigin() const { return m_memory.GetOrigin(m_offset, m_size); }
     bool IsEditUnchanged() const;
     /// Stores the edited value of this one parameter, so that the next request carries it.
     void CommitEdit();

@@ -148,6 +148,10 @@ bool CVirtualMemory::WriteBytes(ImageView view, std::size_t offset, std::span<co
         if (view == ImageView::Working)
             return hasChanged;
     }
+    if (m_deviceKnowledge && view == ImageView::Both) {
+        m_deviceKnowledge->image.WriteBytes(offset, bytes);
+        std::fill_n(m_deviceKnowledge->isTold.begin() + offset, bytes.size(), true);
+    }
     return m_image.WriteBytes(offset, bytes);
 }
 
@@ -161,10 +165,34 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
 {
     const CAutoLock lock(GetLock());
     image.EnsureSize(m_layoutSize);
+    if (m_deviceKnowledge)
+        StartDeviceKnowledge(image);
     if (m_editCopy && view != ImageView::Stored)
         m_editCopy = image;
     if (!m_editCopy || view != ImageView::Working)
         m_image = std::move(image);
+}
+
+ValueOrigin CVirtualMemory::GetOrigin(std::size_t offset, std::size_t size) const
+{
+    const CAutoLock lock(GetLock());
+    if (!m_deviceKnowledge)
+        return ValueOrigin::Unknown;
+    const auto& [image, isTold] = *m_deviceKnowledge;
+    if (!std::ranges::equal(m_image.GetBytes().subspan(offset, size), image.GetBytes().subspan(offset, size)))
+        return ValueOrigin::Changed;
+    return isTold[offset] ? ValueOrigin::Device : ValueOrigin::Unknown;
+}
+
+void CVirtualMemory::ForgetDeviceValues()
+{
+    const CAutoLock lock(GetLock());
+    StartDeviceKnowledge(m_deviceKnowledge ? m_deviceKnowledge->image : m_image);
+}
+
+void CVirtualMemory::StartDeviceKnowledge(const CBinaryBuffer& image)
+{
+    m_deviceKnowledge = DeviceKnowledge{image, std::vector<bool>(image.GetSize())};
 }
 
 Threading::CCriticalSection* CVirtualMemory::GetLock() const

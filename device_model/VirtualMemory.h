@@ -34,6 +34,8 @@ public:
     bool WriteBytes(ImageView view, std::size_t offset, std::span<const std::uint8_t> bytes) override;
     CBinaryBuffer GetImage(ImageView view) const override;
     void SetImage(ImageView view, CBinaryBuffer image) override;
+    ValueOrigin GetOrigin(std::size_t offset, std::size_t size) const override;
+    void ForgetDeviceValues() override;
     Threading::CCriticalSection* GetLock() const override;
 
     void SetParameterRawValue(std::int32_t id, std::span<const std::uint8_t> bytes) override;
@@ -60,6 +62,7 @@ private:
     template <typename Condition>
     std::vector<std::int32_t> CollectPrimitiveIds(Condition condition) const;
     const CBinaryBuffer& GetBuffer(ImageView view) const;
+    void StartDeviceKnowledge(const CBinaryBuffer& image);
 
     ICommonServices& m_services;
     const std::u16string m_name;
@@ -76,6 +79,17 @@ private:
     /// An image is never shorter than the values that lie in it.
     std::size_t m_layoutSize = 0;
     std::atomic<bool> m_isModified = false;
+
+    /// Tells changed values from those that nobody has read yet.
+    struct DeviceKnowledge
+    {
+        /// The values before they were changed here.
+        CBinaryBuffer image;
+        /// For each byte, whether the device told it.
+        std::vector<bool> isTold;
+    };
+    /// Only a data set that talks to the device needs it.
+    std::optional<DeviceKnowledge> m_deviceKnowledge;
 
     std::atomic<IControlNotifier*> m_uiManager = nullptr;
     std::vector<Text> m_controlKeys;

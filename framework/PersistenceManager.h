@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/DTMBaseCallback.h"
+#include "interfaces/InstanceStorage.h"
 #include "interfaces/Persistence.h"
 #include "platform/com/Stream.h"
 #include "runtime/LogicalThreadLock.h"
@@ -23,7 +24,7 @@ class IDTMStatus;
 /// Whoever changes stored data takes the lock, changes, publishes, and gives the lock back; without the lock he
 /// changes nothing. Publishing renews the image of the instance and asks the frame to save; the frame then gets that
 /// image. Any thread may use it.
-class CPersistenceManager
+class CPersistenceManager : public IInstanceStorage
 {
 public:
     enum class SaveRequest
@@ -54,7 +55,7 @@ public:
 
     /// Whether there is something that the frame has not saved yet.
     bool IsDirty() const { return m_isDirty; }
-    void SetDirty() { m_isDirty = true; }
+    void SetDirty() override { m_isDirty = true; }
     std::uint32_t GetSizeMax() const { return m_imageSize; }
 
     /// A lock may be taken several times; the frame is asked for the first one only.
@@ -66,7 +67,8 @@ public:
 
     /// Needs the lock when the frame is to save. When the instance can't be written, the frame hears of it, the last
     /// image stays, and the failure is thrown.
-    void Publish(Serialise serialise = Serialise::WhenChanged, SaveRequest request = SaveRequest::Send);
+    void Publish() override { Publish(Serialise::WhenChanged); }
+    void Publish(Serialise serialise, SaveRequest request = SaveRequest::Send);
 
 private:
     /// What a stream holds of an instance.

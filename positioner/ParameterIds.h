@@ -126,6 +126,8 @@ enum ParameterId : std::int32_t
     ACK_count = 760,
     BACK_count = 761,
     primary_variable_code = 762,
+    secondary_variable_code = 763,
+    tertiary_variable_code = 764,
     quaternary_variable_code = 765,
     lvStepVariableCode_0 = 800,
     lvStepVariableCode_1 = 801,

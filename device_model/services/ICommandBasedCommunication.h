@@ -20,8 +20,9 @@ public:
     virtual CCommandIdentifier GetCommandIdentifierForParameterRead(std::int32_t parameterId) = 0;
     virtual CCommandIdentifier GetCommandIdentifierForParameterWrite(std::int32_t parameterId) = 0;
 
-    // These run the device methods that belong to the parameters of the command.
+    // These also run the device methods that belong to the parameters of the command. They answer false when the device
+    // refuses.
 
-    virtual void ExecuteReadCommand(const CCommandIdentifier& identifier) = 0;
-    virtual void ExecuteWriteCommand(const CCommandIdentifier& identifier) = 0;
+    virtual bool ExecuteReadCommand(const CCommandIdentifier& identifier) = 0;
+    virtual bool ExecuteWriteCommand(const CCommandIdentifier& identifier) = 0;
 };

@@ -15,16 +15,18 @@ enum class ReadBack : bool
 /// Reads and writes single parameters of the active data set.
 ///
 /// Each call ends when the device has answered, so it belongs on the worker thread. A failure is logged, the frame
-/// hears of it, and it is thrown as a `CBaseException`; one without error flag was reported before.
+/// hears of it, and it is thrown as a `CBaseException`.
 class ICommunication
 {
 public:
     virtual ~ICommunication() = default;
 
-    /// Passes over what is invisible and what the device doesn't let read.
-    virtual void ReadParameter(std::int32_t parameterId) = 0;
-    /// The device gets the stored value. Passes over what is invisible and what the device doesn't let write.
-    virtual void WriteParameter(std::int32_t parameterId, ReadBack readBack) = 0;
+    // These pass over what is invisible and what has no such access. They answer false when the device refuses; the
+    // user has heard of it then.
+
+    virtual bool ReadParameter(std::int32_t parameterId) = 0;
+    /// The device gets the stored value.
+    virtual bool WriteParameter(std::int32_t parameterId, ReadBack readBack) = 0;
     virtual void HandleCommunicationRequest(const CommunicationRequest& request) = 0;
 
     /// Who queues reads asks `IsReadRequired` first and queues only then; when the queue refuses, he takes the marks

@@ -14,7 +14,7 @@ public:
     virtual bool AddExportedParameter(std::int32_t parameterId) = 0;
     /// Replaces the variables of the document by the values of the offline data set. What fails is logged.
     virtual void WriteExportedVariables(Xml::Document document) = 0;
-    /// Takes over the values that the document allows to write. The first failure ends it and is thrown as a
-    /// `CBaseException`.
+    /// Stores the values that the document allows to write in the offline data set. When one is refused, none is taken,
+    /// and a `CBaseException` says why.
     virtual void ReadExportedParameters(const Xml::Document& document) = 0;
 };

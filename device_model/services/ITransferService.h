@@ -9,36 +9,23 @@ enum class TransferResult : std::uint8_t
     Canceled,
 };
 
-/// A transfer of a list of parameters between the offline data set and the device.
+/// The upload, which fills the offline data set from the device, or the download, which does the opposite.
 ///
-/// The frame's thread prepares and cancels; the worker thread transfers, and holds the lock on the instance's data set
+/// The frame's thread prepares and cancels. The worker thread transfers, and holds the lock on the instance's data set
 /// meanwhile.
 class ITransferService
 {
 public:
     virtual ~ITransferService() = default;
 
-    /// The list is transferred in the order in which it was made.
+    /// Parameters are transferred in the order in which they were added.
     virtual void AddParameter(std::int32_t parameterId) = 0;
 
+    /// Asks the user when edits would be lost that he has not applied. False when he wants to keep them: then nothing
+    /// may be transferred.
+    virtual bool PrepareTransfer() = 0;
+    /// Unless an upload completes, the data set is as it was before. What fails is reported to the user and the log.
+    virtual TransferResult PerformTransfer() = 0;
     /// The transfer ends before its next parameter. Without one, the next transfer ends at once.
     virtual void Cancel() = 0;
-};
-
-/// From the device. Unless the upload completes, the data set is as it was before.
-class IUploadService : public ITransferService
-{
-public:
-    /// Keeps the data set as it is, and drops edits that were not applied.
-    virtual void PrepareUpload() = 0;
-    virtual TransferResult PerformUploadFromDevice() = 0;
-};
-
-/// To the device. It leaves the data set alone.
-class IDownloadService : public ITransferService
-{
-public:
-    /// False when there are edits that were not applied, and the user doesn't want to lose them.
-    virtual bool PrepareDownload() = 0;
-    virtual TransferResult PerformDownloadToDevice() = 0;
 };

@@ -1,0 +1,46 @@
+#include "device_model/HARTDeviceModel.h"
+
+#include "interfaces/ControlNotifier.h"
+#include "interfaces/DTMNotification.h"
+#include "runtime/BaseException.h"
+#include "runtime/LanguageSupport.h"
+
+CHARTDeviceModel::CHARTDeviceModel(const CHartBaseLibraryInterfaces& library, const Text& offlineProgId,
+                                   const Text& onlineProgId)
+    : m_library(library)
+{
+    SetUpDataSet(m_online, DataSetId::Online, onlineProgId);
+    SetUpDataSet(m_offline, DataSetId::Offline, offlineProgId);
+    m_parameters.SetActiveVirtualMemory(DataSetId::Online);
+}
+
+CHARTDeviceModel::~CHARTDeviceModel() = default;
+
+void CHARTDeviceModel::Initialize(const std::vector<std::unique_ptr<IInitializer>>& initializers)
+try {
+    for (const auto& initializer : initializers)
+        initializer->Initialize();
+    for (CVirtualMemory* memory : {&m_offline, &m_online}) {
+        memory->RunUpdaters();
+        memory->BeginEdit();
+    }
+    m_online.ForgetDeviceValues();
+    m_services.GetDeviceModelLogger().Log(LogLevel::Info, u"Device Model is up and running!");
+} catch (...) {
+    const CBaseException error = CaptureCurrentException(SourceLocation(u"CHARTDeviceModel::Initialize"));
+    m_services.GetDeviceModelLogger().Log(LogLevel::Error, u"Could not create Device Model", error.GetErrorText());
+    m_library.notification.SignalError(GetLanguageText(TextKey{u"ERROR_CREATING_DEVICE_MODEL"}));
+    throw error;
+}
+
+void CHARTDeviceModel::SetUpDataSet(CVirtualMemory& memory, DataSetId id, const Text& progId)
+{
+    memory.SetUIManager(&m_library.controls);
+    memory.AddControlKey(progId);
+    m_parameters.AddVirtualMemory(memory, id);
+}
+
+CUpDownLoadEnvironment CHARTDeviceModel::GetTransferEnvironment()
+{
+    return {m_library, m_services, m_parameters, m_communication, m_identification};
+}

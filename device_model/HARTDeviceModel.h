@@ -1,0 +1,72 @@
+#pragma once
+
+#include "device_model/CommonServices.h"
+#include "device_model/IDeviceModel.h"
+#include "device_model/IInitializer.h"
+#include "device_model/Parameters.h"
+#include "device_model/VirtualMemory.h"
+#include "device_model/methods/MethodStore.h"
+#include "device_model/methods/Operations.h"
+#include "device_model/services/HARTCommunicationService.h"
+#include "device_model/services/HARTDownloadService.h"
+#include "device_model/services/HARTExportService.h"
+#include "device_model/services/HARTIdentificationService.h"
+#include "device_model/services/HartUploadService.h"
+#include "device_model/services/ObserveService.h"
+#include "device_model/services/OnlineConsistencyService.h"
+#include "device_model/services/PersistenceService.h"
+
+#include <memory>
+#include <vector>
+
+/// The model of one instance. It knows how devices work; what this one has is brought by initializers:
+///
+///     CHARTDeviceModel model(library, offlineProgId, onlineProgId);
+///     model.Initialize(CreateInitializers(model));
+class CHARTDeviceModel final : public IDeviceModel
+{
+public:
+    /// The ProgIDs are those of the user interfaces that show the data sets.
+    CHARTDeviceModel(const CHartBaseLibraryInterfaces& library, const Text& offlineProgId, const Text& onlineProgId);
+    ~CHARTDeviceModel() override;
+
+    /// Runs the initializers in their order and opens an edit of both data sets. A failure is reported and thrown; what
+    /// was there before it can be used all the same.
+    void Initialize(const std::vector<std::unique_ptr<IInitializer>>& initializers);
+
+    ICommonServices& GetCommonServices() override { return m_services; }
+    IParameters& GetParameters() override { return m_parameters; }
+    CMethodStore& GetMethodStore() override { return m_methods; }
+    IOperations& GetOperations() override { return m_operations; }
+
+    IHARTCommunication& GetCommunicationService() override { return m_communication; }
+    IIdentificationService& GetIdentificationService() override { return m_identification; }
+    ITransferService& GetUploadService() override { return m_upload; }
+    ITransferService& GetDownloadService() override { return m_download; }
+    IOnlineConsistencyService& GetOnlineConsistencyService() override { return m_onlineConsistency; }
+
+    IObserveService& GetObserveService() override { return m_observation; }
+    IPersistenceService& GetPersistenceService() override { return m_persistence; }
+    IExportService& GetExportService() override { return m_export; }
+
+private:
+    void SetUpDataSet(CVirtualMemory& memory, DataSetId id, const Text& progId);
+    CUpDownLoadEnvironment GetTransferEnvironment();
+
+    const CHartBaseLibraryInterfaces m_library;
+    CCommonServices m_services;
+    CParameters m_parameters;
+    CVirtualMemory m_online{m_services, u"OnlineParameters", DataSetKind::Online};
+    CVirtualMemory m_offline{m_services, u"OfflineParameters", DataSetKind::Offline};
+    CMethodStore m_methods{m_services};
+    COperations m_operations{m_services, m_methods};
+
+    CHARTCommunicationService m_communication{m_library, m_services, m_parameters, m_operations};
+    CHARTIdentificationService m_identification{m_library.hartAccess, m_parameters};
+    CHartUploadService m_upload{GetTransferEnvironment()};
+    CHARTDownloadService m_download{GetTransferEnvironment()};
+    COnlineConsistencyService m_onlineConsistency{m_library, m_communication, m_online};
+    CObserveService m_observation{m_parameters, m_library.controls};
+    CPersistenceService m_persistence{m_services, m_parameters, m_library.notification};
+    CHARTExportService m_export{m_services, m_parameters};
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "device_model/IOperations.h"
+
+#include <atomic>
+
+class CMethodStore;
+class ICommonServices;
+
+class COperations final : public IOperations
+{
+public:
+    COperations(ICommonServices& services, const CMethodStore& methods) : m_services(services), m_methods(methods) {}
+
+    bool ExecuteMethod(std::int32_t methodId, std::u16string_view controlKey) override;
+    bool ExecuteMethodByName(std::u16string_view name, std::u16string_view controlKey) override;
+    bool IsMethodRunning() const override { return m_runningMethod != nullptr; }
+
+    bool CancelMethod() override;
+    bool SetMethodResponse(std::u16string_view response) override;
+    bool CanCancelImmediately() const override;
+
+    IMethod* GetMethod(std::int32_t methodId) const override;
+    IMethod* GetMethodByName(std::u16string_view name) const override;
+
+private:
+    void LogNestedCall(std::u16string_view controlKey);
+
+    ICommonServices& m_services;
+    const CMethodStore& m_methods;
+    /// Others cancel and answer it while it runs.
+    std::atomic<IMethod*> m_runningMethod = nullptr;
+};

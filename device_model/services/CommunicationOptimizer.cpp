@@ -1,0 +1,89 @@
+#include "device_model/services/CommunicationOptimizer.h"
+
+#include "device_model/CommandSelector.h"
+#include "device_model/CommandStore.h"
+#include "device_model/IParameters.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/ParameterBase.h"
+#include "device_model/ParameterPath.h"
+
+#include <algorithm>
+
+namespace {
+
+/// Null when the item leads nowhere. Nothing but the identifier says which element is meant: the index parameter
+/// belongs to the exchange that may be running.
+const CParameterBase* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item,
+                                        const ParameterPreset& index)
+try {
+    const std::span<const IndexStep> path = item.path;
+    std::vector<IndexStep> steps(path.begin(), path.end());
+    std::ranges::replace(steps, ValueOf(index.parameterId), IndexStep(index.value));
+    return ResolveParameterPath(memory, item.parameterId, steps);
+} catch (...) {
+    return nullptr;
+}
+
+} // namespace
+
+void CCommunicationOptimizer::MarkAsRead(std::int32_t parameterId)
+{
+    const CParameterBase* parameter = m_parameters.GetActiveVirtualMemory().FindParameter(parameterId);
+    if (!parameter || parameter->GetKind() != ParameterKind::Primitive)
+        return;
+    const std::lock_guard lock(m_lock);
+    m_delivered.insert(parameterId);
+}
+
+void CCommunicationOptimizer::UnmarkAsRead(std::int32_t parameterId)
+{
+    const std::lock_guard lock(m_lock);
+    m_delivered.erase(parameterId);
+}
+
+bool CCommunicationOptimizer::IsReadRequired(std::int32_t parameterId)
+{
+    const auto deliveries = FindDeliveries(parameterId);
+    const std::lock_guard lock(m_lock);
+    bool isRequired = false;
+    for (const auto& [id, isSelected] : deliveries) {
+        isRequired |= !m_delivered.contains(isSelected ? parameterId : id);
+        m_delivered.insert(id);
+    }
+    return isRequired;
+}
+
+void CCommunicationOptimizer::UnmarkCommandParameters(std::int32_t parameterId)
+{
+    const auto deliveries = FindDeliveries(parameterId);
+    const std::lock_guard lock(m_lock);
+    for (const auto& delivery : deliveries)
+        m_delivered.erase(delivery.parameterId);
+}
+
+void CCommunicationOptimizer::Reset()
+{
+    const std::lock_guard lock(m_lock);
+    m_delivered.clear();
+}
+
+std::vector<CCommunicationOptimizer::Delivery> CCommunicationOptimizer::FindDeliveries(std::int32_t parameterId) const
+{
+    if (!m_selector.HasReadCommand(parameterId))
+        return {};
+    const CCommandIdentifier& identifier =
+        m_selector.GetCommandIdentifierForParameter(parameterId, TransferDirection::Read);
+    const CCommand* command = m_commands.GetCommand(identifier.commandNumber);
+    const CTransaction* transaction = command ? command->FindTransaction(identifier.transactionNumber) : nullptr;
+    if (!transaction)
+        return {};
+
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    std::vector<Delivery> deliveries;
+    for (const CTransactionItem& item : transaction->response) {
+        const CParameterBase* parameter = item.constant ? nullptr : FindItemParameter(memory, item, identifier.index);
+        if (parameter && parameter->GetKind() == ParameterKind::Primitive)
+            deliveries.push_back({parameter->GetId(), item.IsIndexed()});
+    }
+    return deliveries;
+}

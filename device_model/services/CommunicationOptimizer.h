@@ -1,0 +1,43 @@
+#pragma once
+
+#include "device_model/ICommunicationOptimizer.h"
+
+#include <mutex>
+#include <set>
+#include <vector>
+
+class CCommandSelector;
+class CCommandStore;
+class IParameters;
+
+class CCommunicationOptimizer final : public ICommunicationOptimizer
+{
+public:
+    CCommunicationOptimizer(IParameters& parameters, const CCommandSelector& selector, const CCommandStore& commands)
+        : m_parameters(parameters), m_selector(selector), m_commands(commands)
+    {
+    }
+
+    void MarkAsRead(std::int32_t parameterId) override;
+    void UnmarkAsRead(std::int32_t parameterId) override;
+    bool IsReadRequired(std::int32_t parameterId) override;
+    void UnmarkCommandParameters(std::int32_t parameterId) override;
+    void Reset() override;
+
+private:
+    struct Delivery
+    {
+        std::int32_t parameterId;
+        /// One of several that the same place of the response may hold.
+        bool isSelected;
+    };
+    /// All that the read command of the parameter brings; nothing when there is no such command.
+    std::vector<Delivery> FindDeliveries(std::int32_t parameterId) const;
+
+    IParameters& m_parameters;
+    const CCommandSelector& m_selector;
+    const CCommandStore& m_commands;
+
+    std::mutex m_lock;
+    std::set<std::int32_t> m_delivered;
+};

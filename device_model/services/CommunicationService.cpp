@@ -1,0 +1,327 @@
+#include "device_model/services/CommunicationService.h"
+
+#include "device_model/CommandDataLayout.h"
+#include "device_model/ICommonServices.h"
+#include "device_model/IDeviceModelLogger.h"
+#include "device_model/INameLookup.h"
+#include "device_model/IOperations.h"
+#include "device_model/IParameters.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/PrimitiveParameter.h"
+#include "device_model/services/ChangedValues.h"
+#include "device_model/services/CommunicationRequest.h"
+#include "interfaces/DTMNotification.h"
+#include "interfaces/DTMStatus.h"
+#include "platform/text/Format.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/StaticData.h"
+#include "runtime/XMLLoader.h"
+#include "runtime/XMLUtilities.h"
+
+#include <algorithm>
+#include <optional>
+#include <set>
+
+namespace {
+
+std::optional<CCommandIdentifier> ParseCommandIdentifier(std::u16string_view xml)
+{
+    const Xml::Node element = GetXMLLoader().LoadFromString(xml).SelectSingleNode(u"/CommandIdentifier");
+    if (!element)
+        return std::nullopt;
+    return CCommandIdentifier{
+        .commandNumber = CConversions::to_byte(CXMLUtilities::GetNodeValue(element, u"./@commandNumber")),
+        .transactionNumber = CConversions::to_byte(CXMLUtilities::GetNodeValue(element, u"./@commandTransaction")),
+    };
+}
+
+bool IsWarning(ResponseCodeType type)
+{
+    return type == ResponseCodeType::MiscellaneousWarning || type == ResponseCodeType::DataEntryWarning;
+}
+
+/// On to the end of the scope.
+class CAutoFlag
+{
+public:
+    explicit CAutoFlag(bool& flag) : m_flag(flag) { m_flag = true; }
+    ~CAutoFlag() { m_flag = false; }
+    CAutoFlag(const CAutoFlag&) = delete;
+    CAutoFlag& operator=(const CAutoFlag&) = delete;
+
+private:
+    bool& m_flag;
+};
+
+} // namespace
+
+CCommunicationService::CCommunicationService(const CHartBaseLibraryInterfaces& library, ICommonServices& services,
+                                             IParameters& parameters, IOperations& operations)
+    : m_library(library)
+    , m_services(services)
+    , m_parameters(parameters)
+    , m_operations(operations)
+    , m_selector(services)
+    , m_assembler(services, parameters)
+    , m_optimizer(parameters, m_selector, m_assembler.GetCommandStore())
+{
+}
+
+bool CCommunicationService::ReadParameter(std::int32_t parameterId)
+try {
+    const bool isRead =
+        !IsReadable(parameterId) || ExecuteReadCommand(GetCommandIdentifierForParameterRead(parameterId));
+    m_optimizer.UnmarkAsRead(parameterId);
+    return isRead;
+} catch (...) {
+    const CBaseException error = CaptureCurrentException(SourceLocation(u"CCommunicationService::ReadParameter"));
+    ReportFailure(error, parameterId, u"Error reading parameter",
+                  TextKey{u"COMMUNICATION_SERVICE_ERROR_READING_PARAM"});
+    return false;
+}
+
+bool CCommunicationService::WriteParameter(std::int32_t parameterId, ReadBack readBack)
+try {
+    const CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId);
+    const ParameterHandling handling = parameter.GetHandling();
+    const bool isWritable = handling == ParameterHandling::Write || handling == ParameterHandling::ReadWrite;
+    if (!parameter.IsVisible() || !isWritable)
+        return true;
+
+    ReadUnknownValues(GetCommandIdentifierForParameterWrite(parameterId), parameterId);
+    const bool isWritten = ExecuteWriteCommand(GetCommandIdentifierForParameterWrite(parameterId));
+    if (readBack == ReadBack::Dependents)
+        ReadDependentParameters(parameterId);
+    return isWritten;
+} catch (...) {
+    const CBaseException error = CaptureCurrentException(SourceLocation(u"CCommunicationService::WriteParameter"));
+    ReportFailure(error, parameterId, u"Error writing parameter", TextKey{u"ERROR_WRITING_PARAM"});
+    return false;
+}
+
+void CCommunicationService::HandleCommunicationRequest(const CommunicationRequest& request)
+{
+    switch (request.type) {
+    case CommunicationRequest::Type::ReadParameter:
+        ReadParameter(request.parameterId);
+        return;
+    case CommunicationRequest::Type::WriteParameter:
+        WriteParameter(request.parameterId, ReadBack::Dependents);
+        return;
+    case CommunicationRequest::Type::ExecuteCommand:
+        if (const auto identifier = ParseCommandIdentifier(request.commandIdentifier)) {
+            ExecuteCommand(*identifier);
+            return;
+        }
+    }
+    m_services.GetDeviceModelLogger().Log(LogLevel::Error, u"Unknown request",
+                                          u"CCommunicationService::HandleCommunicationRequest");
+}
+
+CCommandIdentifier CCommunicationService::GetCommandIdentifierForParameterRead(std::int32_t parameterId)
+{
+    return PrepareCommand(parameterId, TransferDirection::Read);
+}
+
+CCommandIdentifier CCommunicationService::GetCommandIdentifierForParameterWrite(std::int32_t parameterId)
+{
+    return PrepareCommand(parameterId, TransferDirection::Write);
+}
+
+bool CCommunicationService::ExecuteReadCommand(const CCommandIdentifier& identifier)
+{
+    const TransactionItems response = GetTransaction(identifier).response;
+    ExecuteActions(response, &ParameterActions::preRead);
+    if (!m_isReadingDependents)
+        ReadUnitParameters(response);
+
+    const bool isRead = ExecuteCommand(identifier).value == 0;
+    ExecuteActions(response, &ParameterActions::postRead);
+    return isRead;
+}
+
+bool CCommunicationService::ExecuteWriteCommand(const CCommandIdentifier& identifier)
+{
+    const TransactionItems request = GetTransaction(identifier).request;
+    ExecuteActions(request, &ParameterActions::preWrite);
+    if (!IsCarriedOut(identifier, ExecuteCommand(identifier)))
+        return false;
+
+    m_library.status.SetIsModifiedInDevice(true);
+    ExecuteActions(request, &ParameterActions::postWrite);
+    return true;
+}
+
+const CHARTResponseCode* CCommunicationService::FindResponseCode(const CCommandIdentifier& identifier,
+                                                                 std::uint8_t code)
+{
+    const CCommand* command = m_assembler.GetCommandStore().GetCommand(identifier.commandNumber);
+    return command ? command->FindResponseCode(code) : nullptr;
+}
+
+void CCommunicationService::ApplyIndexValue(const CCommandIdentifier& identifier)
+{
+    const auto& index = identifier.index;
+    const TransactionItems request = GetTransaction(identifier).request;
+    const bool isSent = std::ranges::any_of(request, [&](const CTransactionItem& item) {
+        return !item.constant && !item.IsIndexed() && item.parameterId == index.parameterId;
+    });
+    if (index.parameterId != 0 && isSent)
+        SetIndexParameterValue(index);
+}
+
+bool CCommunicationService::IsReadable(std::int32_t parameterId) const
+{
+    const CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId);
+    const ParameterHandling handling = parameter.GetHandling();
+    return parameter.IsVisible() && m_selector.HasReadCommand(parameterId) &&
+           (handling == ParameterHandling::Read || handling == ParameterHandling::ReadWrite);
+}
+
+void CCommunicationService::ReadDependentParameters(std::int32_t parameterId)
+{
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    std::set<std::int32_t> dependents;
+    for (const std::int32_t id : memory.GetPrimitiveParameter(parameterId).GetAttributes().dependentParameters) {
+        const bool isEdited = memory.GetPrimitiveParameter(id).GetValueState() == ValueState::Edited;
+        if (!isEdited && m_optimizer.IsReadRequired(id)) {
+            m_optimizer.MarkAsRead(id);
+            dependents.insert(id);
+        }
+    }
+
+    const CAutoFlag isReadingDependents(m_isReadingDependents);
+    for (const std::int32_t id : dependents)
+        ReadParameter(id);
+}
+
+void CCommunicationService::ReadUnitParameters(TransactionItems response)
+{
+    const auto isPlain = [](const CTransactionItem& item) { return !item.constant && !item.IsIndexed(); };
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    std::set<std::int32_t> units;
+    for (const CTransactionItem& item : response) {
+        if (isPlain(item))
+            units.insert(memory.GetPrimitiveParameter(item.parameterId).GetAttributes().unitParameter);
+    }
+    units.erase(0);
+    for (const CTransactionItem& item : response) {
+        if (isPlain(item))
+            units.erase(item.parameterId);
+    }
+
+    for (const std::int32_t id : units)
+        ReadParameter(id);
+}
+
+void CCommunicationService::ReadUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId)
+{
+    IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    // A download is to give the device what was configured.
+    if (memory.GetDataSetKind() == DataSetKind::Offline)
+        return;
+    const auto unknown = FindUnknownValues(writeCommand, writtenId);
+    if (unknown.empty())
+        return;
+
+    const CChangedValues changedValues(memory, writtenId);
+    for (const std::int32_t id : unknown) {
+        const bool hasComeWithAnother =
+            memory.GetPrimitiveParameter(id).GetValueWrapper().GetOrigin() != ValueOrigin::Unknown;
+        if (hasComeWithAnother || ExecuteReadCommand(GetCommandIdentifierForParameterRead(id)))
+            continue;
+        throw CBaseException(SourceLocation(u"CCommunicationService::ReadUnknownValues"),
+                             ErrorCode::InformationNotAvailable, m_services.GetNameLookup().GetNameForID(id));
+    }
+}
+
+std::vector<std::int32_t> CCommunicationService::FindUnknownValues(const CCommandIdentifier& writeCommand,
+                                                                   std::int32_t writtenId)
+{
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    std::vector<std::int32_t> unknown;
+    for (const CTransactionItem& item : GetTransaction(writeCommand).request) {
+        const CPrimitiveParameter* parameter = FindItemParameter(memory, item);
+        if (!parameter)
+            continue;
+        const std::int32_t id = parameter->GetId();
+        const bool isChosen = id == writtenId || id == writeCommand.index.parameterId ||
+                              std::ranges::count(writeCommand.writePresets, id, &ParameterPreset::parameterId) != 0;
+        if (!isChosen && m_selector.HasReadCommand(id) &&
+            parameter->GetValueWrapper().GetOrigin() == ValueOrigin::Unknown)
+            unknown.push_back(id);
+    }
+    return unknown;
+}
+
+CCommandIdentifier CCommunicationService::PrepareCommand(std::int32_t parameterId, TransferDirection direction)
+{
+    const bool isRead = direction == TransferDirection::Read;
+    const CCommandIdentifier& identifier = m_selector.GetCommandIdentifierForParameter(parameterId, direction);
+    ApplyIndexValue(identifier);
+    for (const ParameterPreset preset : isRead ? identifier.readPresets : identifier.writePresets)
+        SetIndexParameterValue(preset);
+    return identifier;
+}
+
+void CCommunicationService::SetIndexParameterValue(ParameterPreset preset)
+{
+    CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(preset.parameterId);
+    parameter.GetValueWrapper().SetNumber(preset.value);
+    parameter.GetValueWrapper().CommitEdit();
+}
+
+CTransaction CCommunicationService::GetTransaction(const CCommandIdentifier& identifier)
+{
+    const CCommand* command = m_assembler.GetCommandStore().GetCommand(identifier.commandNumber);
+    const CTransaction* transaction = command ? command->FindTransaction(identifier.transactionNumber) : nullptr;
+    return transaction ? *transaction : CTransaction();
+}
+
+bool CCommunicationService::IsCarriedOut(const CCommandIdentifier& identifier, CDataExchangeStatus status)
+{
+    if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus)
+        return status.value == 0;
+    const CHARTResponseCode* code = FindResponseCode(identifier, status.value);
+    return status.value == 0 || (code && IsWarning(code->type));
+}
+
+void CCommunicationService::ExecuteActions(TransactionItems items, Action action)
+{
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    for (const CTransactionItem& item : items) {
+        const CPrimitiveParameter* parameter = FindItemParameter(memory, item);
+        const std::int32_t methodId = parameter ? parameter->GetAttributes().actions.*action : 0;
+        if (methodId != 0)
+            ExecuteAction(methodId, action);
+    }
+}
+
+void CCommunicationService::ExecuteAction(std::int32_t methodId, Action action)
+try {
+    m_operations.ExecuteMethod(methodId, {});
+} catch (...) {
+    const SourceLocation here(u"CCommunicationService::ExecuteAction");
+    m_services.GetDeviceModelLogger().Log(LogLevel::Error, u"Error executing action",
+                                          CaptureCurrentException(here).GetErrorText());
+    throw action == &ParameterActions::preRead ? CBaseException(here, u"Error executing action", Text())
+                                               : CBaseException();
+}
+
+void CCommunicationService::ReportFailure(const CBaseException& error, std::int32_t parameterId,
+                                          std::u16string_view message, std::u16string_view textKey)
+{
+    if (!error.HasError())
+        return;
+
+    const CParameterBase* parameter = m_parameters.GetActiveVirtualMemory().FindParameter(parameterId);
+    const std::u16string text =
+        parameter ? Format(GetLanguageText(textKey), GetLanguageText(parameter->GetLabelKey()))
+                  : Format(GetLanguageText(TextKey{u"COMMUNICATION_SERVICE_PARAM_NOT_EXIST"}), parameterId);
+    m_services.GetDeviceModelLogger().Log(LogLevel::Error, message, text);
+    m_library.notification.SignalError(text);
+    m_optimizer.Reset();
+    throw error;
+}

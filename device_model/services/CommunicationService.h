@@ -1,0 +1,79 @@
+#pragma once
+
+#include "device_model/Command.h"
+#include "device_model/CommandAssembler.h"
+#include "device_model/CommandSelector.h"
+#include "device_model/ParameterDefinition.h"
+#include "device_model/services/CommunicationOptimizer.h"
+#include "device_model/services/HartBaseLibraryInterfaces.h"
+#include "device_model/services/IHARTCommunication.h"
+
+#include <atomic>
+#include <string_view>
+#include <vector>
+
+class CBaseException;
+class IOperations;
+class IVirtualMemory;
+
+/// Finds out what must be exchanged so that one parameter is read or written. How a command travels is up to the
+/// derived class.
+class CCommunicationService : public IHARTCommunication
+{
+public:
+    CCommunicationService(const CHartBaseLibraryInterfaces& library, ICommonServices& services, IParameters& parameters,
+                          IOperations& operations);
+
+    bool ReadParameter(std::int32_t parameterId) override;
+    bool WriteParameter(std::int32_t parameterId, ReadBack readBack) override;
+    void HandleCommunicationRequest(const CommunicationRequest& request) override;
+    ICommunicationOptimizer& GetOptimizer() override { return m_optimizer; }
+
+    CCommandAssembler& GetCommandAssembler() override { return m_assembler; }
+    CCommandSelector& GetCommandSelector() override { return m_selector; }
+    CCommandIdentifier GetCommandIdentifierForParameterRead(std::int32_t parameterId) override;
+    CCommandIdentifier GetCommandIdentifierForParameterWrite(std::int32_t parameterId) override;
+    bool ExecuteReadCommand(const CCommandIdentifier& identifier) override;
+    bool ExecuteWriteCommand(const CCommandIdentifier& identifier) override;
+
+protected:
+    /// Null when the command doesn't know the code.
+    const CHARTResponseCode* FindResponseCode(const CCommandIdentifier& identifier, std::uint8_t code);
+    /// Sets the index that the identifier stands for, when the command sends it.
+    void ApplyIndexValue(const CCommandIdentifier& identifier);
+
+    const CHartBaseLibraryInterfaces m_library;
+    ICommonServices& m_services;
+    IParameters& m_parameters;
+
+private:
+    using Action = std::int32_t ParameterActions::*;
+
+    bool IsReadable(std::int32_t parameterId) const;
+    void ReadDependentParameters(std::int32_t parameterId);
+    void ReadUnitParameters(TransactionItems response);
+    /// Most write commands carry more than one value. One that was neither read nor changed is a default or a copy, and
+    /// would overwrite what the device has.
+    void ReadUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
+    std::vector<std::int32_t> FindUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
+
+    CCommandIdentifier PrepareCommand(std::int32_t parameterId, TransferDirection direction);
+    void SetIndexParameterValue(ParameterPreset preset);
+    CTransaction GetTransaction(const CCommandIdentifier& identifier);
+    /// With a warning, too.
+    bool IsCarriedOut(const CCommandIdentifier& identifier, CDataExchangeStatus status);
+
+    void ExecuteActions(TransactionItems items, Action action);
+    /// A failure is logged and ends the transfer; the user hears of it only before a read.
+    void ExecuteAction(std::int32_t methodId, Action action);
+
+    /// Throws the error on, unless it was reported before.
+    void ReportFailure(const CBaseException& error, std::int32_t parameterId, std::u16string_view message,
+                       std::u16string_view textKey);
+
+    IOperations& m_operations;
+    CCommandSelector m_selector;
+    CCommandAssembler m_assembler;
+    CCommunicationOptimizer m_optimizer;
+    bool m_isReadingDependents = false;
+};

@@ -1,0 +1,253 @@
+#include "device_model/services/HARTCommunicationService.h"
+
+#include "device_model/ICommonServices.h"
+#include "device_model/IDeviceModelLogger.h"
+#include "device_model/INameLookup.h"
+#include "device_model/IParameters.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/services/HartConnection.h"
+#include "interfaces/ControlNotifier.h"
+#include "interfaces/DTMNotification.h"
+#include "interfaces/DTMStatus.h"
+#include "platform/text/Format.h"
+#include "platform/threads/Clock.h"
+#include "runtime/BaseException.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/XmlBuilder.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr std::uint8_t busy = 32;
+constexpr int maximumRepetitions = 11;
+constexpr auto repetitionDelay = 200ms;
+
+/// Command numbers that don't fit into a byte travel in front of the data of this one.
+constexpr std::uint8_t extendedCommand = 31;
+constexpr std::size_t extendedNumberDigits = 4;
+
+constexpr std::int32_t deviceStatusParameter = 0;
+constexpr std::uint8_t moreStatusAvailable = 0x10;
+const CCommandIdentifier readAdditionalStatus = {48, 0};
+
+/// The user interfaces show it while the device is asked.
+class CCommunicatingState
+{
+public:
+    explicit CCommunicatingState(IDTMStatus& status) : m_status(status) { m_status.SetIsCommunicating(true); }
+    ~CCommunicatingState() { m_status.SetIsCommunicating(false); }
+    CCommunicatingState(const CCommunicatingState&) = delete;
+    CCommunicatingState& operator=(const CCommunicatingState&) = delete;
+
+private:
+    IDTMStatus& m_status;
+};
+
+bool IsExtended(const CCommandIdentifier& identifier)
+{
+    return identifier.commandNumber > 0xFF;
+}
+
+bool IsBusy(CDataExchangeStatus status)
+{
+    return status.kind == CDataExchangeStatus::Kind::CommandResponse && status.value == busy;
+}
+
+} // namespace
+
+CHARTCommunicationService::CHARTCommunicationService(const CHartBaseLibraryInterfaces& library,
+                                                     ICommonServices& services, IParameters& parameters,
+                                                     IOperations& operations)
+    : CCommunicationService(library, services, parameters, operations), m_userDialog(library.container)
+{
+}
+
+CDataExchangeStatus CHARTCommunicationService::ExecuteCommand(const CCommandIdentifier& identifier)
+{
+    const CDataExchangeStatus status = ExchangeUntilNotBusy(identifier);
+    AnalyseDataExchangeStatus(status, identifier);
+    return status;
+}
+
+HartResponse CHARTCommunicationService::ExecuteCommandWithResponse(const CCommandIdentifier& identifier)
+try {
+    const CCommunicatingState communicating(m_library.status);
+    const HartResponse response = Send(static_cast<std::uint8_t>(identifier.commandNumber),
+                                       GetCommandAssembler().AssembleRequest(identifier), 5s);
+    if (response.status.value == 0 && !response.data.empty())
+        GetCommandAssembler().DisassembleResponse(identifier, response.data, &GetOptimizer());
+    return response;
+} catch (...) {
+    const SourceLocation here(u"CHARTCommunicationService::ExecuteCommandWithResponse");
+    const CBaseException error = CaptureCurrentException(here);
+    Log(LogLevel::Error, u"Error during communication with synchronizer!", error.FormatText(u"%s %m %d"));
+    m_library.notification.SignalError(GetLanguageText(TextKey{u"DEVICE_COMMUNICATION_ERROR"}));
+    GetOptimizer().Reset();
+    throw CBaseException(here, u"Error during communication with synchronizer!", Text());
+}
+
+CDataExchangeStatus CHARTCommunicationService::ExchangeUntilNotBusy(const CCommandIdentifier& identifier)
+{
+    const CCommunicatingState communicating(m_library.status);
+    const auto [command, transaction] = std::pair(identifier.commandNumber, identifier.transactionNumber);
+
+    CDataExchangeStatus status = Exchange(identifier);
+    int repetitions = 0;
+    for (; IsBusy(status) && repetitions < maximumRepetitions; ++repetitions) {
+        Log(LogLevel::Warning,
+            Format(u"HART Command %d, Transaction %d failed because the device is busy. Retry to communicate.", command,
+                   transaction));
+        GetClock().Sleep(repetitionDelay);
+        status = Exchange(identifier);
+    }
+
+    if (IsBusy(status)) {
+        const std::u16string message =
+            Format(GetLanguageText(TextKey{u"COMMUNICATION_HART_RETRIES_EXCEEDED"}), command, transaction);
+        m_library.notification.SignalError(message);
+        Log(LogLevel::Error, message);
+    } else if (repetitions > 0 && status.IsSuccess()) {
+        Log(LogLevel::Warning,
+            Format(u"HART Command %d, Transaction %d: Retry of communication successful.", command, transaction));
+    }
+    return status;
+}
+
+CDataExchangeStatus CHARTCommunicationService::Exchange(const CCommandIdentifier& identifier)
+try {
+    const std::uint8_t command =
+        IsExtended(identifier) ? extendedCommand : static_cast<std::uint8_t>(identifier.commandNumber);
+    const auto [status, data] = Send(command, BuildRequest(identifier), 10s);
+    if (status.value == 0)
+        StoreResponse(identifier, data);
+    else
+        InvalidateResponse(identifier);
+    return status;
+} catch (...) {
+    const SourceLocation here(u"CHARTCommunicationService::ExecuteCommand");
+    LogCurrentException(u"", here);
+    CBaseException error = CaptureCurrentException(here);
+    GetOptimizer().Reset();
+    m_library.notification.SignalError(GetLanguageText(TextKey{u"COMMUNICATION_SERVICE_ERROR_COMM_SYNC"}));
+    InvalidateResponse(identifier);
+    throw error;
+}
+
+std::u16string CHARTCommunicationService::BuildRequest(const CCommandIdentifier& identifier)
+{
+    ApplyIndexValue(identifier);
+    const std::u16string number = IsExtended(identifier) ? Format(u"%04X", identifier.commandNumber) : u"";
+    return number + GetCommandAssembler().AssembleRequest(identifier);
+}
+
+HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::u16string_view request,
+                                             std::chrono::milliseconds ownershipTimeout)
+{
+    const HartResponse response = [&] {
+        const CAutoHARTAccessRelease ownership(m_library.hartAccess, m_parameters, ownershipTimeout);
+        return m_library.hartAccess.DataExchange(command, request);
+    }();
+
+    const auto& status = response.status;
+    if (GetLogger().IsWritten(LogLevel::Trace)) {
+        const bool isResponse = status.kind == CDataExchangeStatus::Kind::CommandResponse;
+        Log(LogLevel::Trace, Format(u"HART command %d", command),
+            Format(u"Raw Data Sent to the device: %s, %s: %d, Device Status: %d, Raw data received from device: %s",
+                   request, isResponse ? u"Response Code" : u"Communication Status", status.value, status.deviceStatus,
+                   response.data));
+    }
+    m_parameters.GetActiveVirtualMemory().SetParameterRawValue(deviceStatusParameter, {&status.deviceStatus, 1});
+    return response;
+}
+
+void CHARTCommunicationService::StoreResponse(const CCommandIdentifier& identifier, std::u16string_view data)
+{
+    if (IsExtended(identifier) && data.size() >= extendedNumberDigits)
+        data.remove_prefix(extendedNumberDigits);
+    if (data.empty())
+        return;
+
+    const std::size_t expected = GetCommandAssembler().GetResponseLength(identifier);
+    const std::size_t actual = data.size() / 2;
+    if (actual != expected) {
+        Log(LogLevel::Warning, u"Retrieved data length does not equal the expected data length:",
+            Format(u"Expected data length:%d, actual data length: %d, response:%s", expected, actual, data));
+        InvalidateResponse(identifier);
+    }
+    if (actual < expected)
+        throw CBaseException(SourceLocation(u"CHARTCommunicationService::StoreResponse"),
+                             u"Length of data received from device does not match the expected data length", Text());
+
+    // The index may have changed while the device was asked.
+    ApplyIndexValue(identifier);
+    GetCommandAssembler().DisassembleResponse(identifier, data, &GetOptimizer());
+}
+
+void CHARTCommunicationService::InvalidateResponse(const CCommandIdentifier& identifier)
+{
+    GetCommandAssembler().InvalidateResponseParameters(identifier);
+    m_parameters.GetActiveVirtualMemory().RunUpdaters();
+}
+
+void CHARTCommunicationService::AnalyseDataExchangeStatus(CDataExchangeStatus status,
+                                                          const CCommandIdentifier& identifier) noexcept
+try {
+    const bool hasMoreStatus = (status.deviceStatus & moreStatusAvailable) != 0;
+    const bool isMoreStatus = identifier.commandNumber == readAdditionalStatus.commandNumber;
+    if (hasMoreStatus && !isMoreStatus && m_isAutoMoreStatus &&
+        GetCommandAssembler().GetCommandStore().GetCommand(readAdditionalStatus.commandNumber))
+        ExecuteCommand(readAdditionalStatus);
+
+    if (status.kind == CDataExchangeStatus::Kind::CommandResponse && !m_isMethodMode)
+        EvaluateResponseCode(status.value, identifier);
+    else if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)
+        m_library.controls.NotifyAllControls(UpdateCode::CommunicationError, Format(u"%u", status.value));
+} catch (...) {
+    LogCurrentException(u"", SourceLocation(u"CHARTCommunicationService::AnalyseDataExchangeStatus"));
+}
+
+void CHARTCommunicationService::EvaluateResponseCode(std::uint8_t value, const CCommandIdentifier& identifier)
+{
+    const auto [command, transaction] = std::pair(identifier.commandNumber, identifier.transactionNumber);
+    const CHARTResponseCode* code = FindResponseCode(identifier, value);
+    if (!code) {
+        Log(LogLevel::Warning, u"Unknown response code received",
+            Format(u"No response code defined for Command %d Transaction %d. Command response was: %d", command,
+                   transaction, value));
+        return;
+    }
+
+    const Text description = GetLanguageText(code->description);
+    CXmlBuilder note;
+    note.AddElement(u"ResponseCodeInfo");
+    note.SetAttribute(u"commandNumber", command);
+    note.SetAttribute(u"commandTransaction", transaction);
+    note.SetAttribute(u"responseCode", value);
+    note.SetAttribute(u"responseCodeType", static_cast<std::int32_t>(code->type));
+    note.SetAttribute(u"responseCodeDescription", description);
+    note.SetAttribute(u"responseCodeHelp", u"");
+    m_library.controls.NotifyAllControls(UpdateCode::ResponseCode, note.GetXml());
+
+    if (value == 0)
+        return;
+    const std::u16string message = Format(GetLanguageText(TextKey{u"HART_COMMUNICATION_SERVICE_RESPONSE_CODE_MESSAGE"}),
+                                          command, transaction, value, description);
+    if (value != busy)
+        ShowResponseCodeMessage(code->type, message);
+    Log(LogLevel::Trace, message);
+}
+
+void CHARTCommunicationService::ShowResponseCodeMessage(ResponseCodeType type, std::u16string_view message)
+{
+    if (type == ResponseCodeType::Success || type == ResponseCodeType::DataEntryWarning)
+        return;
+    const bool isWarning = type == ResponseCodeType::MiscellaneousWarning;
+    m_userDialog.ShowDialog(isWarning ? Fdt::MessageType::Information : Fdt::MessageType::Stop,
+                            GetLanguageText(TextKey{u"RESPONSE_CODE"}), message);
+}
+
+void CHARTCommunicationService::Log(LogLevel level, std::u16string_view message, std::u16string_view details)
+{
+    m_services.GetDeviceModelLogger().Log(level, message, details);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "device_model/services/CommunicationService.h"
+#include "runtime/Logger.h"
+#include "runtime/UserDialog.h"
+
+#include <atomic>
+#include <chrono>
+#include <string>
+#include <string_view>
+
+/// Exchanges HART commands with the positioner.
+class CHARTCommunicationService final : public CCommunicationService
+{
+public:
+    CHARTCommunicationService(const CHartBaseLibraryInterfaces& library, ICommonServices& services,
+                              IParameters& parameters, IOperations& operations);
+
+    CDataExchangeStatus ExecuteCommand(const CCommandIdentifier& identifier) override;
+    HartResponse ExecuteCommandWithResponse(const CCommandIdentifier& identifier) override;
+
+    void SetMethodMode(bool isOn) override { m_isMethodMode = isOn; }
+    void SetAutoMoreStatus(bool isOn) override { m_isAutoMoreStatus = isOn; }
+    bool GetAutoMoreStatus() const override { return m_isAutoMoreStatus; }
+
+private:
+    CDataExchangeStatus ExchangeUntilNotBusy(const CCommandIdentifier& identifier);
+    CDataExchangeStatus Exchange(const CCommandIdentifier& identifier);
+    std::u16string BuildRequest(const CCommandIdentifier& identifier);
+    HartResponse Send(std::uint8_t command, std::u16string_view request, std::chrono::milliseconds ownershipTimeout);
+    void StoreResponse(const CCommandIdentifier& identifier, std::u16string_view data);
+    /// Nobody takes the values for the device's any more.
+    void InvalidateResponse(const CCommandIdentifier& identifier);
+
+    /// What fails in here is only logged: the command itself has succeeded.
+    void AnalyseDataExchangeStatus(CDataExchangeStatus status, const CCommandIdentifier& identifier) noexcept;
+    void EvaluateResponseCode(std::uint8_t value, const CCommandIdentifier& identifier);
+    void ShowResponseCodeMessage(ResponseCodeType type, std::u16string_view message);
+
+    void Log(LogLevel level, std::u16string_view message, std::u16string_view details = {});
+
+    CUserDialog m_userDialog;
+    std::atomic<bool> m_isMethodMode = false;
+    std::atomic<bool> m_isAutoMoreStatus = true;
+};

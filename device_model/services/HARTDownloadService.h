@@ -1,0 +1,16 @@
+#pragma once
+
+#include "device_model/services/TransferService.h"
+
+/// Writes parameters of the offline data set to the device.
+class CHARTDownloadService final : public CTransferService
+{
+public:
+    explicit CHARTDownloadService(const CUpDownLoadEnvironment& environment);
+
+    bool PrepareTransfer() override;
+
+private:
+    TransferResult Transfer() override;
+    bool TransferParameter(std::int32_t parameterId) override;
+};

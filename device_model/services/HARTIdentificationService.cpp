@@ -1,0 +1,40 @@
+#include "device_model/services/HARTIdentificationService.h"
+
+#include "device_model/services/HartConnection.h"
+#include "interfaces/HartAccess.h"
+#include "platform/text/Format.h"
+#include "runtime/BaseException.h"
+#include "runtime/BinaryData.h"
+#include "runtime/LanguageSupport.h"
+
+using namespace std::chrono_literals;
+
+bool CHARTIdentificationService::IsExpectedDeviceTypeConnected()
+try {
+    constexpr std::uint8_t readUniqueIdentifier = 0;
+    const CAutoHARTAccessRelease ownership(m_hartAccess, m_parameters, 10s);
+    // A device that reports an error identifies itself all the same.
+    return CompareIdentification(m_hartAccess.DataExchange(readUniqueIdentifier, {}).data);
+} catch (...) {
+    m_error = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
+    LogCurrentException(u"", SourceLocation(u"CHARTIdentificationService::IsExpectedDeviceTypeConnected"));
+    return false;
+}
+
+bool CHARTIdentificationService::CompareIdentification(std::u16string_view response)
+{
+    if (response.empty()) {
+        m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();
+        return false;
+    }
+
+    CBinaryData data;
+    data.SetFromHexString(response);
+    const DeviceIdentification found = {.manufacturer = data[1], .deviceType = data[2], .deviceRevision = data[5]};
+    if (found == m_expected)
+        return true;
+    m_error =
+        Format(GetLanguageText(TextKey{u"ERROR_MISMATCH_COMMAND_0"}), m_expected.manufacturer, m_expected.deviceType,
+               m_expected.deviceRevision, found.manufacturer, found.deviceType, found.deviceRevision);
+    return false;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "device_model/services/HartBaseLibraryInterfaces.h"
+#include "device_model/services/IIdentificationService.h"
+
+#include <string_view>
+
+class IParameters;
+
+/// For the worker thread.
+class CHARTIdentificationService final : public IIdentificationService
+{
+public:
+    CHARTIdentificationService(IHartAccess& hartAccess, IParameters& parameters)
+        : m_hartAccess(hartAccess), m_parameters(parameters)
+    {
+    }
+
+    void SetExpectedIdentification(const DeviceIdentification& expected) override { m_expected = expected; }
+    bool IsExpectedDeviceTypeConnected() override;
+    std::u16string GetIdentificationError() const override { return m_error; }
+
+private:
+    bool CompareIdentification(std::u16string_view response);
+
+    IHartAccess& m_hartAccess;
+    IParameters& m_parameters;
+    DeviceIdentification m_expected;
+    std::u16string m_error;
+};

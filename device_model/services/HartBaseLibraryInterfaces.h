@@ -1,0 +1,19 @@
+#pragma once
+
+class IContainerServices;
+class IControlNotifier;
+class IDTMNotification;
+class IDTMStatus;
+class IHartAccess;
+class IInstanceStorage;
+
+/// What an instance gives its device model. It all outlives the model.
+struct CHartBaseLibraryInterfaces
+{
+    IDTMNotification& notification;
+    IDTMStatus& status;
+    IContainerServices& container;
+    IControlNotifier& controls;
+    IInstanceStorage& storage;
+    IHartAccess& hartAccess;
+};

@@ -1,0 +1,58 @@
+#include "device_model/services/HartUploadService.h"
+
+#include "device_model/ICommunicationOptimizer.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/services/ICommunication.h"
+#include "interfaces/InstanceStorage.h"
+
+#include <algorithm>
+
+CHartUploadService::CHartUploadService(const CUpDownLoadEnvironment& environment)
+    : CTransferService(environment, {.progress = TextKey{u"UPLOAD_SERVICE_PROGRESS"},
+                                     .failedParameter = TextKey{u"UPLOAD_SERVICE_ERROR_READING_PARAM"},
+                                     .logTitle = u"Error during upload"})
+{
+}
+
+TransferResult CHartUploadService::Transfer()
+{
+    IVirtualMemory& memory = GetOfflineDataSet();
+    const CBinaryBuffer storedValues = memory.GetImage(ImageView::Stored);
+    const CBinaryBuffer editedValues = memory.GetImage(ImageView::Working);
+    if (memory.HasEditChanges())
+        memory.CancelEdit();
+
+    const TransferResult result = TransferParameters(SelectParameters());
+    if (result == TransferResult::Completed) {
+        memory.ApplyEdit();
+    } else {
+        memory.SetImage(ImageView::Stored, storedValues);
+        memory.SetImage(ImageView::Working, editedValues);
+    }
+    memory.RunUpdaters();
+
+    if (result == TransferResult::Canceled)
+        ReportProgress(100);
+    else
+        m_environment.library.storage.SetDirty();
+    return result;
+}
+
+bool CHartUploadService::TransferParameter(std::int32_t parameterId)
+{
+    return m_environment.communication.ReadParameter(parameterId);
+}
+
+std::vector<std::int32_t> CHartUploadService::SelectParameters() const
+{
+    ICommunicationOptimizer& optimizer = m_environment.communication.GetOptimizer();
+    optimizer.Reset();
+    std::vector<std::int32_t> selected;
+    for (const std::int32_t id : m_parameterIds) {
+        if (!optimizer.IsReadRequired(id))
+            continue;
+        optimizer.MarkAsRead(id);
+        selected.push_back(id);
+    }
+    return selected;
+}

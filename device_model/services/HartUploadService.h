@@ -1,0 +1,19 @@
+#pragma once
+
+#include "device_model/services/TransferService.h"
+
+/// Reads parameters from the device into the offline data set.
+class CHartUploadService final : public CTransferService
+{
+public:
+    explicit CHartUploadService(const CUpDownLoadEnvironment& environment);
+
+    /// Edits are dropped when the upload begins; unless it completes, they come back.
+    bool PrepareTransfer() override { return true; }
+
+private:
+    TransferResult Transfer() override;
+    bool TransferParameter(std::int32_t parameterId) override;
+    /// Without those that come with others.
+    std::vector<std::int32_t> SelectParameters() const;
+};

@@ -1,0 +1,75 @@
+#include "device_model/services/OnlineConsistencyService.h"
+
+#include "device_model/ICommunicationOptimizer.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/services/ICommunication.h"
+#include "interfaces/ControlNotifier.h"
+#include "interfaces/DTMNotification.h"
+#include "platform/text/Format.h"
+#include "runtime/BaseException.h"
+#include "runtime/LanguageSupport.h"
+
+bool COnlineConsistencyService::CreateConsistentOnlineDataSet()
+{
+    bool isConsistent = false;
+    try {
+        isConsistent = ReadParameters();
+    } catch (...) {
+        LogCurrentException(u"", SourceLocation(u"COnlineConsistencyService::CreateConsistentOnlineDataSet"));
+    }
+    if (!isConsistent)
+        m_communication.GetOptimizer().Reset();
+    m_isConsistent = isConsistent;
+    ReportEnd(isConsistent);
+    return isConsistent;
+}
+
+bool COnlineConsistencyService::ReadParameters()
+{
+    if (m_isCancelRequested)
+        return false;
+    m_library.notification.SignalProgress({}, 0, true);
+    m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckStarted, {});
+    m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckProgress, u"0");
+
+    const std::vector<std::int32_t> ids = SelectParameters();
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+        if (m_isCancelRequested)
+            return false;
+        m_communication.ReadParameter(ids[i]);
+        ReportProgress(GetLanguageText(TextKey{u"ONLINE_CONSISTENCY_LOADING"}),
+                       static_cast<std::int32_t>(100 * (i + 1) / ids.size()));
+    }
+    m_memory.RunUpdaters();
+    m_memory.ApplyEdit();
+    return true;
+}
+
+std::vector<std::int32_t> COnlineConsistencyService::SelectParameters() const
+{
+    ICommunicationOptimizer& optimizer = m_communication.GetOptimizer();
+    std::vector<std::int32_t> selected;
+    // Ranges, choices and pictures follow from these; the others are read when they are shown.
+    for (const std::int32_t id : m_memory.GetParameterIdsWithUpdaters()) {
+        if (!optimizer.IsReadRequired(id))
+            continue;
+        optimizer.MarkAsRead(id);
+        selected.push_back(id);
+    }
+    return selected;
+}
+
+void COnlineConsistencyService::ReportProgress(std::u16string_view title, std::int32_t percent)
+{
+    m_library.notification.SignalProgress(title, percent, true);
+    m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckProgress, Format(u"%d", percent));
+}
+
+void COnlineConsistencyService::ReportEnd(bool isConsistent)
+{
+    const bool isCanceled = m_isCancelRequested.exchange(false);
+    m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckProgress, u"100");
+    m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckFinished,
+                                         isConsistent ? u"success" : (isCanceled ? u"canceled" : u"error"));
+    m_library.notification.SignalProgress({}, 100, false);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "device_model/services/HartBaseLibraryInterfaces.h"
+#include "device_model/services/IOnlineConsistencyService.h"
+
+#include <atomic>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+class ICommunication;
+class IVirtualMemory;
+
+class COnlineConsistencyService final : public IOnlineConsistencyService
+{
+public:
+    COnlineConsistencyService(const CHartBaseLibraryInterfaces& library, ICommunication& communication,
+                              IVirtualMemory& onlineDataSet)
+        : m_library(library), m_communication(communication), m_memory(onlineDataSet)
+    {
+    }
+
+    bool CreateConsistentOnlineDataSet() override;
+    void Cancel() override { m_isCancelRequested = true; }
+
+    bool IsConsistent() const override { return m_isConsistent; }
+    void MarkConsistent() override { m_isConsistent = true; }
+    void MarkInconsistent() override { m_isConsistent = false; }
+
+private:
+    /// False when it was cancelled.
+    bool ReadParameters();
+    std::vector<std::int32_t> SelectParameters() const;
+    void ReportProgress(std::u16string_view title, std::int32_t percent);
+    void ReportEnd(bool isConsistent);
+
+    const CHartBaseLibraryInterfaces m_library;
+    ICommunication& m_communication;
+    IVirtualMemory& m_memory;
+    std::atomic<bool> m_isConsistent = false;
+    std::atomic<bool> m_isCancelRequested = false;
+};

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "device_model/services/HartBaseLibraryInterfaces.h"
+#include "device_model/services/ITransferService.h"
+#include "runtime/LanguageSupport.h"
+
+#include <atomic>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+class ICommonServices;
+class ICommunication;
+class IIdentificationService;
+class IParameters;
+class IVirtualMemory;
+
+/// What a transfer works with.
+struct CUpDownLoadEnvironment
+{
+    const CHartBaseLibraryInterfaces& library;
+    ICommonServices& services;
+    IParameters& parameters;
+    ICommunication& communication;
+    IIdentificationService& identification;
+};
+
+/// What both directions have in common.
+class CTransferService : public ITransferService
+{
+public:
+    void AddParameter(std::int32_t parameterId) override { m_parameterIds.push_back(parameterId); }
+    TransferResult PerformTransfer() final;
+    void Cancel() override { m_isCancelRequested = true; }
+
+protected:
+    struct Texts
+    {
+        TextKey progress;
+        /// Takes the name of the parameter and its id.
+        TextKey failedParameter;
+        std::u16string_view logTitle;
+    };
+
+    CTransferService(const CUpDownLoadEnvironment& environment, const Texts& texts)
+        : m_environment(environment), m_texts(texts)
+    {
+    }
+
+    /// Runs with the offline data set as the active one.
+    virtual TransferResult Transfer() = 0;
+    /// False when the device refuses.
+    virtual bool TransferParameter(std::int32_t parameterId) = 0;
+
+    TransferResult TransferParameters(const std::vector<std::int32_t>& parameterIds);
+    void ReportProgress(std::int32_t percent);
+    IVirtualMemory& GetOfflineDataSet() const;
+
+    const CUpDownLoadEnvironment m_environment;
+    std::vector<std::int32_t> m_parameterIds;
+
+private:
+    bool TransferGuarded(std::int32_t parameterId);
+
+    const Texts m_texts;
+    std::atomic<bool> m_isCancelRequested = false;
+};
