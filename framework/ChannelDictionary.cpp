@@ -1,9 +1,14 @@
 #include "framework/ChannelDictionary.h"
 
+#include "interfaces/ChannelConfiguration.h"
+
 #include <algorithm>
 
 void CChannelDictionary::Add(const Text& channelId, ComPtr<IUnknown> channel)
 {
+    if (const auto configuration = channel.Query<IChannelConfiguration>())
+        configuration->SetChannelId(channelId);
+
     const std::lock_guard lock(m_lock);
     const auto known = std::ranges::find(m_channels, channelId, &Channel::first);
     if (known == m_channels.end())

@@ -11,7 +11,7 @@
 class CChannelDictionary : public ComObject<IFdtChannelCollection>
 {
 public:
-    /// Takes the place of the channel that has the same id.
+    /// Gives the channel its id. It takes the place of another one with that id.
     void Add(const Text& channelId, ComPtr<IUnknown> channel);
     void RemoveAll();
 

@@ -79,34 +79,29 @@ bool CContainerServicesImpl::CloseActiveXRequest(const Text& invokeId)
 
 bool CContainerServicesImpl::LockDataSet()
 {
-    const SourceLocation location(u"CDTMBaseImpl::LockDataSet");
-    return LogFailure(m_status, location, [&] {
-        m_status.VerifyCondition(FrameCall::LockDataSet);
-        const auto container = m_frame.GetFdtContainer();
-        const Text systemTag = m_status.GetSystemTag();
-        VariantBool locked = VARIANT_FALSE;
-        if (!container || Failed(container->LockDataSet(systemTag, &locked)) || !IsTrue(locked)) {
-            LogEntry(LogLevel::Warning, location, u"Cannot lock DTM dataset");
-            return false;
-        }
-        LogEntry(LogLevel::LibraryTrace, location, u"DataSet was successfully locked", systemTag);
-        return true;
-    });
+    return ChangeLock(SourceLocation(u"CDTMBaseImpl::LockDataSet"), FrameCall::LockDataSet, &IFdtContainer::LockDataSet,
+                      u"DataSet was successfully locked", u"Cannot lock DTM dataset");
 }
 
 bool CContainerServicesImpl::UnlockDataSet()
 {
-    const SourceLocation location(u"CDTMBaseImpl::UnlockDataSet");
+    return ChangeLock(SourceLocation(u"CDTMBaseImpl::UnlockDataSet"), FrameCall::UnlockDataSet,
+                      &IFdtContainer::UnlockDataSet, u"DataSet was successfully unlocked", u"UnlockDataSet failed!");
+}
+
+bool CContainerServicesImpl::ChangeLock(const SourceLocation& location, FrameCall call, LockMethod method,
+                                        std::u16string_view success, std::u16string_view failure) const
+{
     return LogFailure(m_status, location, [&] {
-        m_status.VerifyCondition(FrameCall::UnlockDataSet);
+        m_status.VerifyCondition(call);
         const auto container = m_frame.GetFdtContainer();
         const Text systemTag = m_status.GetSystemTag();
-        VariantBool unlocked = VARIANT_FALSE;
-        if (!container || Failed(container->UnlockDataSet(systemTag, &unlocked)) || !IsTrue(unlocked)) {
-            LogEntry(LogLevel::Warning, location, u"UnlockDataSet failed!");
+        VariantBool accepted = VARIANT_FALSE;
+        if (!container || Failed((container.Get()->*method)(systemTag, &accepted)) || !IsTrue(accepted)) {
+            LogEntry(LogLevel::Warning, location, failure);
             return false;
         }
-        LogEntry(LogLevel::LibraryTrace, location, u"DataSet was successfully unlocked", systemTag);
+        LogEntry(LogLevel::LibraryTrace, location, success, systemTag);
         return true;
     });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "interfaces/ContainerServices.h"
+#include "interfaces/FdtCondition.h"
 #include "runtime/Logger.h"
 
 #include <atomic>
@@ -33,6 +34,9 @@ public:
     int GetBorrowedDTMCount() const { return m_borrowedDTMs; }
 
 private:
+    using LockMethod = HRESULT (IFdtContainer::*)(const Text& systemTag, VariantBool* accepted);
+    bool ChangeLock(const SourceLocation& location, FrameCall call, LockMethod method, std::u16string_view success,
+                    std::u16string_view failure) const;
     ComPtr<IFdtTopology> RequireTopology(const SourceLocation& location) const;
     Text FindChannelPath(const Text& channelId) const;
 

@@ -149,7 +149,7 @@ void CDTMBase::PublishDataSet()
     }
 }
 
-// The life of an instance
+// The life of an instance. (The log marks the calls of the frame and the user interfaces with an underscore.)
 
 HRESULT CDTMBase::Environment(const Text& systemTag, IFdtContainer* container, VariantBool* result)
 {
