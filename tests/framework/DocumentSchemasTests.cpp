@@ -5,6 +5,7 @@
 #include "interfaces/fdt/FdtChannel.h"
 #include "runtime/UserDialog.h"
 #include "tests/framework/FrameSchemas.h"
+#include "tests/framework/TestDtm.h"
 #include "tests/framework/TestInstance.h"
 
 #include <gtest/gtest.h>
@@ -147,5 +148,32 @@ TEST(DocumentSchemas, AllFramesKnowTheOtherDocuments)
         TestInstance instance;
         // It throws when the message is not valid.
         CUserDialog((*instance).GetContainerServices()).ShowDialog(Fdt::MessageType::Stop, u"FV-101", u"No air.");
+    }
+}
+
+/// The frame gets what it knows, by its own calls.
+TEST(DocumentSchemas, OldFramesGetTheirOwnDocuments)
+{
+    const Threading::ApartmentScope joined;
+    for (const std::string version : {"1.2", "1.2.1"}) {
+        SCOPED_TRACE(version);
+        const FrameSchemas schemas(version);
+        const auto dtm = MakeCom<TestDtm>();
+        ASSERT_TRUE(dtm->Initialize());
+        dtm->GetDeviceType().ReadFromXML(TestDtm::DeviceType);
+        Extend(dtm->GetDeviceType());
+        dtm->GetFunctionManager().AddStandardFunction(1, Fdt::ApplicationId::Calibration, u"A", Availability::Always,
+                                                      Printable::Yes);
+        dtm->GetStatus().SetState(DtmState::Configured, {}, StateChange::Forced);
+
+        Text parameters;
+        Text functions;
+        EXPECT_EQ(S_OK, dtm->GetParameters({}, &parameters));
+        EXPECT_EQ(S_OK, dtm->GetFunctions(u"<FDT xmlns='x-schema:FDTOperationPhaseSchema.xml'/>", &functions));
+        EXPECT_EQ(schemas.FindFault(parameters), "");
+        EXPECT_EQ(schemas.FindFault(functions), "");
+        const bool isNew = version == "1.2.1";
+        EXPECT_EQ(parameters.View().find(u"DeviceBitmap") != std::u16string_view::npos, isNew);
+        EXPECT_EQ(functions.View().find(u"StandardFunction") != std::u16string_view::npos, isNew);
     }
 }
