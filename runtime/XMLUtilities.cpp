@@ -124,6 +124,15 @@ void CXMLUtilities::ReplaceXMLElement(const Xml::Node& node, const Xml::Node& re
                    SourceLocation(u"CXMLUtilities::ReplaceXMLElement"));
 }
 
+Xml::Node CXMLUtilities::AddElement(const Xml::Node& parent, std::u16string_view name,
+                                    std::initializer_list<XmlAttribute> attributes)
+{
+    Xml::Node element = parent.OwnerDocument().CreateElement(name);
+    for (const XmlAttribute& attribute : attributes)
+        std::visit([&](auto value) { element.SetAttribute(attribute.name, value); }, attribute.value);
+    return Xml::Node(parent).AppendChild(element);
+}
+
 void CXMLUtilities::InsertChild(Xml::Node parent, const Xml::Node& child, ChildPlace place)
 {
     parent.InsertBefore(child, place == ChildPlace::First ? parent.FirstChild() : Xml::Node());

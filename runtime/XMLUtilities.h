@@ -2,11 +2,13 @@
 
 #include "platform/xml/Node.h"
 
+#include <cstdint>
 #include <initializer_list>
 #include <span>
 #include <string>
 #include <string_view>
 #include <utility>
+#include <variant>
 
 /// What to do when a value is missing: answer an empty text, or throw.
 enum class Presence
@@ -19,6 +21,13 @@ enum class ChildPlace
 {
     First,
     Last
+};
+
+/// A truth value is 1 or 0.
+struct XmlAttribute
+{
+    std::u16string_view name;
+    std::variant<std::u16string_view, std::int64_t> value;
 };
 
 /// Reads and changes documents by query. An empty node is an InvalidArgument unless stated otherwise.
@@ -46,6 +55,9 @@ public:
     static void RemoveXMLElement(const Xml::Node& node);
     static void ReplaceXMLElement(const Xml::Node& node, const Xml::Node& replacement);
 
+    /// Appends a new element. An empty parent is a `ComError` with E_POINTER.
+    static Xml::Node AddElement(const Xml::Node& parent, std::u16string_view name,
+                                std::initializer_list<XmlAttribute> attributes = {});
     // An empty parent is a `ComError` with E_POINTER. To insert a copy, hand in `child.Clone(true)`.
     static void InsertChild(Xml::Node parent, const Xml::Node& child, ChildPlace place = ChildPlace::Last);
     static void InsertChildAt(const Xml::Node& node, std::u16string_view query, const Xml::Node& child,

@@ -3,7 +3,6 @@
 #include "device_model/ui/ILayoutBuilder.h"
 #include "platform/xml/Document.h"
 
-class ICommonServices;
 class IDTMNotification;
 
 /// Takes layouts from a file: one `UILayoutDescription` for each ProgID, and one without for all others. Pages have no
@@ -12,7 +11,7 @@ class CLayoutBuilder final : public ILayoutBuilder
 {
 public:
     /// The frame hears of a file that can't be loaded; all layouts are empty then.
-    CLayoutBuilder(ICommonServices& services, IDTMNotification& notification, std::u16string_view path);
+    CLayoutBuilder(IDTMNotification& notification, std::u16string_view path);
 
     std::u16string GetLayoutDescription(UserRoles roles, std::u16string_view progId, DataSetId dataSet) override;
     std::u16string GetViewLayoutDescription(UserRoles roles, std::u16string_view progId, DataSetId dataSet,
@@ -21,6 +20,5 @@ public:
     void SetDevicePicture(std::u16string_view) override {}
 
 private:
-    ICommonServices& m_services;
     Xml::Document m_document;
 };

@@ -9,13 +9,14 @@
 struct MenuNode
 {
     MenuHeader header;
-    /// Those of a tab container are in its tabs.
     std::vector<MenuItemInfo> items{};
+    /// Submenus, or the tabs of a tab container.
     std::vector<MenuNode> menus{};
 
     std::u16string GetLabelKey() const;
     bool HasTwoColumns() const;
+    std::span<const MenuNode> GetSubmenus() const;
 };
 
-/// The menus of the tree at its top.
+/// The menus at the top of the tree.
 std::vector<MenuNode> BuildMenuNodes(const MenuTree& tree);

@@ -113,6 +113,21 @@ struct MenuTree
     bool hideNavigation = false;
 };
 
+/// Whether each menu ends, and nothing stands outside of menus.
+constexpr bool AreMenusComplete(std::span<const MenuRow> rows)
+{
+    int depth = 0;
+    for (const MenuRow& row : rows) {
+        if (std::holds_alternative<MenuHeader>(row))
+            ++depth;
+        else if (depth == 0)
+            return false;
+        else if (std::holds_alternative<MenuEnd>(row))
+            --depth;
+    }
+    return depth == 0;
+}
+
 namespace MenuRows {
 
 constexpr MenuHeader Menu(std::int32_t id, std::u16string_view name, MenuAttributes attributes = {})

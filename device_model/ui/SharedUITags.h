@@ -5,6 +5,9 @@
 #include <cstdint>
 #include <string_view>
 
+class CBitEnumParameter;
+class CEnumParameter;
+
 enum class RangeKind : bool
 {
     Integer,
@@ -21,4 +24,9 @@ public:
     static void AddChoice(const Xml::Node& control, std::u16string_view caption, std::u16string_view tag);
     static void AddBitEnumerator(const Xml::Node& control, std::u16string_view label, std::uint32_t value,
                                  std::u16string_view tooltip, std::u16string_view status);
+
+    /// All values of the enumeration.
+    static void AddChoices(const Xml::Node& control, const CEnumParameter& parameter);
+    /// All bits of the enumeration, or the one of the mask, none of which reports anything.
+    static void AddBitEnumerators(const Xml::Node& control, const CBitEnumParameter& parameter, std::uint32_t mask = 0);
 };

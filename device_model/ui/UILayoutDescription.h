@@ -49,6 +49,12 @@ public:
     void SetOverwriteLabelLines(std::int32_t lines);
 
 private:
+    /// A control without tag shows no value.
+    Xml::Node AddControl(std::u16string_view element, std::uint32_t controlId, std::u16string_view tag,
+                         std::u16string_view label);
+    Xml::Node AddValueControl(std::u16string_view element, std::uint32_t controlId, std::u16string_view tag,
+                              std::u16string_view label, std::uint32_t length = 0);
+
     Xml::Document m_document;
     Xml::Node m_root;
     Xml::Node m_container;

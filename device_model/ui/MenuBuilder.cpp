@@ -1,0 +1,256 @@
+#include "device_model/ui/MenuBuilder.h"
+
+#include "device_model/ICommonServices.h"
+#include "device_model/INameLookup.h"
+#include "device_model/IParameters.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/ParameterBase.h"
+#include "device_model/ui/MenuPageWriter.h"
+#include "device_model/ui/ParameterState.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/StaticData.h"
+#include "runtime/XMLLoader.h"
+#include "runtime/XMLUtilities.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::u16string_view emptyLayout =
+    u"<UILayoutDescription><NavigationArea/><ApplicationArea enableIconTooltip='1'>\t<GenericView viewId='0' "
+    u"layoutManager='SingleColumnLayout'/></ApplicationArea></UILayoutDescription>";
+constexpr std::u16string_view emptyNavigation = u"<UILayoutDescription><NavigationArea/></UILayoutDescription>";
+
+/// What the navigation shows beside an entry: the higher, the more urgent.
+enum class DataStatus : std::int32_t
+{
+    Ok = 0,
+    Modified = 3,
+    SemanticError = 4,
+    NotAvailable = 5,
+    SemanticErrorAndModified = 7,
+};
+
+struct MenuState
+{
+    DataStatus status = DataStatus::Ok;
+    std::u16string semanticError{};
+};
+
+/// Whose navigation is written, and with the states of which values.
+struct NavigationRequest
+{
+    const IVirtualMemory& dataSet;
+    UserRoles roles;
+};
+
+bool ShowsParameter(const MenuItemInfo& item)
+{
+    // The device status reports on the device, not on the page.
+    return (item.kind == MenuItemKind::Parameter || item.kind == MenuItemKind::ParameterPath) && item.id != 0;
+}
+
+/// Ends at a value that isn't available: it outweighs the others.
+MenuState ComputeDataStatus(const IVirtualMemory& dataSet, const MenuNode& menu)
+{
+    MenuState state;
+    bool isAnyWrong = false;
+    bool isAnyModified = false;
+    for (const MenuItemInfo& item : menu.items) {
+        const CParameterBase* const parameter = ShowsParameter(item) ? dataSet.GetParameter(item.id) : nullptr;
+        if (!parameter)
+            continue;
+
+        const ParameterState value = EvaluateParameterState(*parameter);
+        if (value.semanticError)
+            state.semanticError = *value.semanticError;
+        if (!value.isAvailable) {
+            state.status =
+                isAnyWrong && isAnyModified ? DataStatus::SemanticErrorAndModified : DataStatus::NotAvailable;
+            return state;
+        }
+        isAnyWrong |= value.semanticError.has_value();
+        isAnyModified |= value.isModified;
+    }
+    if (isAnyWrong)
+        state.status = isAnyModified ? DataStatus::SemanticErrorAndModified : DataStatus::SemanticError;
+    else if (isAnyModified)
+        state.status = DataStatus::Modified;
+    return state;
+}
+
+bool IsShown(const MenuNode& menu, UserRoles roles)
+{
+    return menu.header.attributes.isVisible && HaveCommonRole(menu.header.attributes.roles, roles);
+}
+
+void AddNavigationEntries(const NavigationRequest& request, std::span<const MenuNode> menus, const Xml::Node& parent)
+{
+    for (const MenuNode& menu : menus) {
+        if (!IsShown(menu, request.roles))
+            continue;
+        const MenuState state = ComputeDataStatus(request.dataSet, menu);
+        Xml::Node entry = CXMLUtilities::AddElement(parent, u"Entry",
+                                                    {{u"label", GetLanguageText(menu.GetLabelKey())},
+                                                     {u"assignedApplicationViewId", menu.header.id},
+                                                     {u"dataStatus", static_cast<std::int32_t>(state.status)},
+                                                     {u"semanticError", state.semanticError}});
+        if (parent.Name() == u"NavigationArea")
+            entry.SetAttribute(u"tag", u"RootItem");
+        AddNavigationEntries(request, menu.GetSubmenus(), entry);
+    }
+}
+
+/// A flat list, each menu behind those below it. A menu has the most urgent state of its own and of those; the answer
+/// is that of the whole list.
+DataStatus AddNavigationStates(const NavigationRequest& request, std::span<const MenuNode> menus,
+                               const Xml::Node& navigation)
+{
+    DataStatus worst = DataStatus::Ok;
+    for (const MenuNode& menu : menus) {
+        if (!IsShown(menu, request.roles))
+            continue;
+        const MenuState state = ComputeDataStatus(request.dataSet, menu);
+        const DataStatus status = std::max(state.status, AddNavigationStates(request, menu.GetSubmenus(), navigation));
+        CXMLUtilities::AddElement(navigation, u"ApplicationView",
+                                  {{u"viewID", menu.header.id},
+                                   {u"state", static_cast<std::int32_t>(status)},
+                                   {u"semanticError", state.semanticError}});
+        worst = std::max(worst, status);
+    }
+    return worst;
+}
+
+/// The first that one of the roles may see, shown in the navigation or not.
+const MenuNode* FindMenu(std::span<const MenuNode> menus, UserRoles roles, std::int32_t id)
+{
+    for (const MenuNode& menu : menus) {
+        if (menu.header.id == id && HaveCommonRole(menu.header.attributes.roles, roles))
+            return &menu;
+        if (const MenuNode* const found = FindMenu(menu.GetSubmenus(), roles, id))
+            return found;
+    }
+    return nullptr;
+}
+
+Xml::Document StartLayout(const MenuTree& tree)
+{
+    Xml::Document layout = GetXMLLoader().LoadFromString(emptyLayout);
+    layout.DocumentElement().SetAttribute(u"progId", tree.progId);
+    layout.SelectSingleNode(u"//NavigationArea").SetAttribute(u"hide", tree.hideNavigation);
+    return layout;
+}
+
+Xml::Node AddPage(const MenuNode& menu, const Xml::Node& parent)
+{
+    const MenuAttributes& attributes = menu.header.attributes;
+    // Only tabs show their label. Other pages carry the key in braces, which has no text.
+    const bool isTab = parent.Name() == u"TabbedContainer";
+    const std::u16string labelKey = isTab ? menu.GetLabelKey() : u'{' + menu.GetLabelKey() + u'}';
+    Xml::Node page = CXMLUtilities::AddElement(
+        parent, u"GenericView",
+        {{u"viewId", menu.header.id},
+         {u"label", GetLanguageText(labelKey)},
+         {u"layoutManager", menu.HasTwoColumns() ? u"DoubleColumnLayout" : u"SingleColumnLayout"}});
+    if (menu.HasTwoColumns())
+        page.SetAttribute(u"verticalDivider", attributes.verticalDivider);
+    if (attributes.helpContextId >= 0)
+        page.SetAttribute(u"helpContextId", attributes.helpContextId);
+    return page;
+}
+
+} // namespace
+
+void CMenuBuilder::AddMenuTree(const MenuTree& tree)
+{
+    m_trees.push_back({&tree, BuildMenuNodes(tree)});
+    for (const MenuRow& row : tree.rows) {
+        if (const auto* const menu = std::get_if<MenuHeader>(&row))
+            m_services.GetNameLookup().AddName(menu->id, std::u16string(tree.namePrefix).append(menu->name));
+    }
+}
+
+const MenuNode* CMenuBuilder::FindMenuByName(UserRoles roles, std::u16string_view progId,
+                                             std::u16string_view name) const
+{
+    const Tree* const tree = FindTree(progId);
+    const INameLookup& names = m_services.GetNameLookup();
+    return tree && names.HasName(name) ? FindMenu(tree->menus, roles, names.GetIDForName(name)) : nullptr;
+}
+
+void CMenuBuilder::BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet, Xml::Node parent) const
+{
+    if (menu.header.attributes.isTabContainer) {
+        if (menu.menus.empty())
+            return;
+        const Xml::Node tabs = CXMLUtilities::AddElement(parent, u"TabbedContainer", {{u"viewId", menu.header.id}});
+        for (const MenuNode& tab : menu.menus) {
+            if (tab.header.attributes.isVisible)
+                BuildContainerViewXml(tab, dataSet, tabs);
+        }
+        return;
+    }
+
+    const std::u16string id = CConversions::long_to_string(menu.header.id);
+    Xml::Node page = parent.SelectSingleNode(u"./GenericView[@viewId='" + id + u"']");
+    if (!page)
+        page = AddPage(menu, parent);
+    CMenuPageWriter(dataSet, m_operations, page).WriteControls(menu, m_devicePicture);
+}
+
+std::u16string CMenuBuilder::GetLayoutDescription(UserRoles roles, std::u16string_view progId, DataSetId dataSet)
+{
+    const NavigationRequest request{m_parameters.GetVirtualMemory(dataSet), roles};
+    m_roles = roles;
+    const Tree* const tree = FindTree(progId);
+    if (!tree)
+        return std::u16string(emptyLayout);
+
+    const Xml::Document layout = StartLayout(*tree->definition);
+    try {
+        AddNavigationEntries(request, tree->menus, layout.SelectSingleNode(u"//NavigationArea"));
+    } catch (...) {
+        LogCurrentException(u"", SourceLocation(u"CMenuBuilder::GetLayoutDescription"));
+    }
+    return layout.ToXml();
+}
+
+std::u16string CMenuBuilder::GetViewLayoutDescription(UserRoles roles, std::u16string_view progId, DataSetId dataSet,
+                                                      std::int32_t viewId)
+{
+    const IVirtualMemory& memory = m_parameters.GetVirtualMemory(dataSet);
+    const Tree* const tree = FindTree(progId);
+    const MenuNode* const menu = tree ? FindMenu(tree->menus, roles, viewId) : nullptr;
+    if (!menu)
+        return std::u16string(emptyLayout);
+
+    try {
+        const Xml::Document layout = StartLayout(*tree->definition);
+        BuildContainerViewXml(*menu, memory, layout.SelectSingleNode(u"//ApplicationArea"));
+        return layout.ToXml();
+    } catch (...) {
+        LogCurrentException(u"", SourceLocation(u"CMenuBuilder::GetViewLayoutDescription"));
+        return std::u16string(emptyLayout);
+    }
+}
+
+std::u16string CMenuBuilder::GetNavigationLayoutDescription(std::u16string_view progId, DataSetId dataSet)
+{
+    const Xml::Document layout = GetXMLLoader().LoadFromString(emptyNavigation);
+    try {
+        if (const Tree* const tree = FindTree(progId))
+            AddNavigationStates({m_parameters.GetVirtualMemory(dataSet), m_roles}, tree->menus,
+                                layout.SelectSingleNode(u"//NavigationArea"));
+    } catch (...) {
+        LogCurrentException(u"", SourceLocation(u"CMenuBuilder::GetNavigationLayoutDescription"));
+    }
+    return layout.ToXml();
+}
+
+const CMenuBuilder::Tree* CMenuBuilder::FindTree(std::u16string_view progId) const
+{
+    const auto found = std::ranges::find(m_trees, progId, [](const Tree& tree) { return tree.definition->progId; });
+    return found == m_trees.end() ? nullptr : &*found;
+}

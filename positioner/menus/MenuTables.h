@@ -1,0 +1,31 @@
+#pragma once
+
+#include "device_model/ui/MenuRows.h"
+#include "positioner/methods/MethodNames.h"
+
+#include <algorithm>
+
+// Trends, histograms, event logs and reports know their pages by menu id, so these never change. Where an id occurs
+// twice, both entries open the page of the first one.
+extern const MenuTree onlineMenus;
+extern const MenuTree offlineMenus;
+
+namespace MenuRows {
+
+/// A misspelt name doesn't compile.
+consteval MenuItemInfo Method(std::u16string_view name)
+{
+    if (std::ranges::find(methodNames, name, &MethodName::name) == std::end(methodNames))
+        throw "There is no such method";
+    return MethodButton(name);
+}
+
+/// The value of the device variable that the user has assigned.
+constexpr MenuItemInfo DeviceVariable(std::int32_t collectionId)
+{
+    constexpr std::int32_t assignedVariable = 36;
+    constexpr std::int32_t value = 0;
+    return ReadOnlyPath(collectionId, {assignedVariable, value});
+}
+
+} // namespace MenuRows

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "device_model/IMethod.h"
+#include "device_model/INameLookup.h"
+#include "device_model/IOperations.h"
+
+#include <map>
+
+/// Knows methods by the name lookup, and runs none.
+class FakeOperations final : public IOperations
+{
+public:
+    explicit FakeOperations(const INameLookup& names) : m_names(names) {}
+
+    void AddMethod(IMethod& method) { m_methods[method.GetId()] = &method; }
+
+    IMethod* GetMethod(std::int32_t methodId) const override
+    {
+        const auto found = m_methods.find(methodId);
+        return found == m_methods.end() ? nullptr : found->second;
+    }
+    IMethod* GetMethodByName(std::u16string_view name) const override { return GetMethod(m_names.GetIDForName(name)); }
+
+    bool ExecuteMethod(std::int32_t, std::u16string_view) override { return false; }
+    bool ExecuteMethodByName(std::u16string_view, std::u16string_view) override { return false; }
+    bool IsMethodRunning() const override { return false; }
+    bool CancelMethod() override { return false; }
+    bool SetMethodResponse(std::u16string_view) override { return false; }
+    bool CanCancelImmediately() const override { return true; }
+
+private:
+    const INameLookup& m_names;
+    std::map<std::int32_t, IMethod*> m_methods;
+};
