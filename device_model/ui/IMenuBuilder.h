@@ -25,5 +25,6 @@ public:
     virtual const MenuNode* FindMenuByName(UserRoles roles, std::u16string_view progId,
                                            std::u16string_view name) const = 0;
     /// Adds the menu's page below the element, or its controls to the page of the same id that is there.
-    virtual void BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet, const Xml::Node& parent) const = 0;
+    virtual void BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet,
+                                       const Xml::Node& parent) const = 0;
 };

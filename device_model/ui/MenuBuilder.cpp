@@ -180,7 +180,8 @@ const MenuNode* CMenuBuilder::FindMenuByName(UserRoles roles, std::u16string_vie
     return tree && names.HasName(name) ? FindMenu(tree->menus, roles, names.GetIDForName(name)) : nullptr;
 }
 
-void CMenuBuilder::BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet, const Xml::Node& parent) const
+void CMenuBuilder::BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet,
+                                         const Xml::Node& parent) const
 {
     if (menu.header.attributes.isTabContainer) {
         if (menu.menus.empty())

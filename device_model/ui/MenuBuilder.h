@@ -26,7 +26,8 @@ public:
     void AddMenuTree(const MenuTree& tree) override;
     const MenuNode* FindMenuByName(UserRoles roles, std::u16string_view progId,
                                    std::u16string_view name) const override;
-    void BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet, const Xml::Node& parent) const override;
+    void BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet,
+                               const Xml::Node& parent) const override;
 
     // ILayoutBuilder
     std::u16string GetLayoutDescription(UserRoles roles, std::u16string_view progId, DataSetId dataSet) override;

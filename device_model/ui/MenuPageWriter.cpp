@@ -27,8 +27,8 @@ enum EnumStyle : std::int32_t
 /// And a bit enumeration.
 enum BitStyle : std::int32_t
 {
-    Lamps = 1,
-    FlatLamps = 2,
+    Leds = 1,
+    Leds2 = 2,
 };
 
 bool IsText(EValueType type)
@@ -52,7 +52,7 @@ std::u16string_view ChooseControl(const CPrimitiveParameter& parameter, const Me
     if (IsBitEnumeration(type)) {
         if (item.bitMask != 0)
             return u"FdtBitControl";
-        return style == Lamps ? u"FdtLEDControl" : style == FlatLamps ? u"FdtLEDControl2" : u"FdtBitEnumeratedControl";
+        return style == Leds ? u"FdtLEDControl" : style == Leds2 ? u"FdtLEDControl2" : u"FdtBitEnumeratedControl";
     }
     if (type == EValueType::PackedAscii)
         return u"FdtPackedAsciiControl";

@@ -38,8 +38,9 @@ enum class MenuItemKind : std::uint8_t
     FloatBar,
     MethodButton,
     CustomDialog,
-    /// What follows goes to the second column, and starts a new row in the first one.
+    /// What follows goes to the second column.
     ColumnBreak,
+    /// What follows starts a new row, in the first column.
     RowBreak,
 };
 

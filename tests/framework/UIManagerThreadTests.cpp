@@ -1,11 +1,11 @@
 #include "framework/UIManager.h"
 #include "interfaces/ContainerServices.h"
-#include "interfaces/DTMNotification.h"
 #include "interfaces/Proxies.h"
 #include "platform/threads/Apartment.h"
 #include "platform/threads/Event.h"
 #include "platform/threads/Wait.h"
 #include "tests/framework/FakeControl.h"
+#include "tests/support/MockDTMNotification.h"
 
 #include <gmock/gmock.h>
 #include <thread>
@@ -31,29 +31,6 @@ struct Container : IContainerServices
     MOCK_METHOD(std::vector<Text>, GetChildren, (const Text&), (override));
     MOCK_METHOD(void, DeleteChild, (const Text&, const Text&), (override));
     MOCK_METHOD(Text, CreateChild, (const Text&, const Text&), (override));
-};
-
-struct Notification : IDTMNotification
-{
-    MOCK_METHOD(void, SignalParameterChanged, (), (override));
-    MOCK_METHOD(bool, SignalSaveRequest, (), (override));
-    MOCK_METHOD(void, SignalFunctionChanged, (), (override));
-    MOCK_METHOD(void, SignalFunctionFinished, (const Text&, bool), (override));
-    MOCK_METHOD(void, SignalApplicationClosed, (const Text&), (override));
-    MOCK_METHOD(void, SignalPreparedToRelease, (), (override));
-    MOCK_METHOD(void, SignalScanResponse, (const Text&, const Text&), (override));
-    MOCK_METHOD(void, SignalError, (const Text&), (override));
-    MOCK_METHOD(void, SignalOnlineStateChanged, (bool), (override));
-    MOCK_METHOD(void, SignalPreparedToReleaseCommunication, (), (override));
-    MOCK_METHOD(void, SignalProgress, (const Text&, std::int32_t, bool), (override));
-    MOCK_METHOD(void, SignalUploadFinished, (const Text&, bool), (override));
-    MOCK_METHOD(void, SignalDownloadFinished, (const Text&, bool), (override));
-    MOCK_METHOD(void, SignalPrint, (std::int32_t, bool), (override));
-    MOCK_METHOD(bool, SignalAuditTrailTransaction, (bool), (override));
-    MOCK_METHOD(void, SignalAuditTrailEvent, (const Text&), (override));
-    MOCK_METHOD(void, SignalItemListResponse, (const Text&, const Text&), (override));
-    MOCK_METHOD(void, SignalWriteResponse, (const Text&, const Text&), (override));
-    MOCK_METHOD(void, SignalReadResponse, (const Text&, const Text&), (override));
 };
 
 /// The test is the frame's thread, on which the controls live.
@@ -85,7 +62,7 @@ protected:
     }
 
     const Threading::ApartmentScope m_apartment;
-    NiceMock<Notification> m_notification;
+    NiceMock<MockDTMNotification> m_notification;
     std::shared_ptr<NiceMock<Container>> m_container = std::make_shared<NiceMock<Container>>();
     std::unique_ptr<CUIManager> m_manager = std::make_unique<CUIManager>(m_notification);
 };
