@@ -12,6 +12,7 @@
 #include "device_model/services/CommunicationRequest.h"
 #include "interfaces/DTMNotification.h"
 #include "interfaces/DTMStatus.h"
+#include "interfaces/HartAccess.h"
 #include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
@@ -222,6 +223,8 @@ void CCommunicationService::ReadUnknownValues(const CCommandIdentifier& writeCom
     // A download is to give the device what was configured.
     if (memory.GetDataSetKind() == DataSetKind::Offline)
         return;
+    if (!m_library.hartAccess.IsConnected())
+        memory.ForgetDeviceValues();
     const auto unknown = FindUnknownValues(writeCommand, writtenId);
     if (unknown.empty())
         return;

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "device_model/CommandAssembler.h"
+#include "device_model/CommonServices.h"
+#include "device_model/Parameters.h"
+#include "device_model/PrimitiveParameter.h"
+#include "device_model/VirtualMemory.h"
+#include "interfaces/HartAccess.h"
+#include "platform/text/Format.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+
+#include <deque>
+#include <functional>
+#include <gtest/gtest.h>
+#include <optional>
+#include <vector>
+
+/// A device with values of its own, which commands read and write.
+///
+/// It knows a command by its first transaction.
+class FakeDevice final : public IHartAccess
+{
+public:
+    FakeDevice() { parameters.SetActiveVirtualMemory(DataSetId::Online); }
+
+    /// The commands as the model has them.
+    void AddCommand(const CCommand& command)
+    {
+        CCommand& mirrored = m_commands.emplace_back(command);
+        for (CTransaction& transaction : mirrored.transactions)
+            std::swap(transaction.request, transaction.response);
+        m_assembler.GetCommandStore().AddCommand(mirrored);
+    }
+
+    CValueWrapper& GetValue(std::int32_t id) { return memory.GetPrimitiveParameter(id).GetValueWrapper(); }
+
+    std::vector<std::int32_t> TakeSentCommands() { return std::exchange(sentCommands, {}); }
+
+    bool ObtainOwnership(std::chrono::milliseconds) override
+    {
+        isOwned = isFree;
+        return isFree;
+    }
+    void ReleaseOwnership() override { isOwned = false; }
+    bool IsConnected() const override { return isConnected; }
+    void Connect() override { isConnected = true; }
+    HartResponse DataExchange(std::uint8_t command, std::u16string_view request) override
+    {
+        EXPECT_TRUE(isOwned && isConnected);
+        const bool isExtended = command == 31;
+        const std::int32_t number = isExtended ? CConversions::to_long(request.substr(0, 4), 16) : command;
+        sentCommands.push_back(number);
+        lastRequest = request;
+        if (react) {
+            if (const auto response = react(number))
+                return *response;
+        }
+
+        const CCommandIdentifier identifier{number, 0};
+        m_assembler.DisassembleResponse(identifier, request.substr(isExtended ? 4 : 0), nullptr);
+        const std::u16string data = m_assembler.AssembleRequest(identifier);
+        return {{.deviceStatus = deviceStatus}, isExtended ? Format(u"%04X%s", number, data) : data};
+    }
+
+    static HartResponse Refuse(std::uint8_t responseCode) { return {{.value = responseCode}}; }
+    [[noreturn]] void LoseConnection()
+    {
+        isConnected = false;
+        throw CBaseException(SourceLocation(u"FakeDevice"), ErrorCode::NoResponse);
+    }
+
+    CCommonServices services;
+    CParameters parameters;
+    CVirtualMemory memory{services, u"Device", DataSetKind::Online};
+
+    /// Answers in place of the device when it answers anything.
+    std::function<std::optional<HartResponse>(std::int32_t command)> react;
+    std::vector<std::int32_t> sentCommands;
+    std::u16string lastRequest;
+    std::uint8_t deviceStatus = 0;
+    bool isConnected = false;
+    /// Whether nobody else talks to it.
+    bool isFree = true;
+    bool isOwned = false;
+
+private:
+    const bool m_isRegistered = parameters.AddVirtualMemory(memory, DataSetId::Online);
+    std::deque<CCommand> m_commands;
+    CCommandAssembler m_assembler{services, parameters};
+};

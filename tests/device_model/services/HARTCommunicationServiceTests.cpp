@@ -1,0 +1,297 @@
+#include "device_model/ICommunicationOptimizer.h"
+#include "device_model/services/CommunicationRequest.h"
+#include "tests/device_model/services/DeviceModelFixture.h"
+
+using namespace SmallDevice;
+using namespace std::chrono_literals;
+
+namespace {
+
+class HARTCommunicationServiceTests : public DeviceModelFixture
+{
+protected:
+    /// The device is busy so many times, then it answers.
+    void MakeBusy(int times)
+    {
+        device.react = [times](std::int32_t) mutable {
+            return times-- > 0 ? std::optional(FakeDevice::Refuse(32)) : std::nullopt;
+        };
+    }
+};
+
+using Commands = std::vector<std::int32_t>;
+using Events = std::vector<std::string>;
+
+} // namespace
+
+TEST_F(HARTCommunicationServiceTests, RepeatsACommandWhileTheDeviceIsBusy)
+{
+    MakeBusy(11);
+    const auto start = clock.Now();
+    EXPECT_TRUE(communication.ExecuteCommand({ReadPair, 0}).IsSuccess());
+
+    EXPECT_EQ(device.sentCommands.size(), 12U);
+    EXPECT_EQ(clock.Now() - start, 2200ms);
+    EXPECT_EQ(GetValue(First), 1U);
+    EXPECT_EQ(instance.TakeEvents("note 551").size(), 1U) << "only the last answer counts";
+    EXPECT_FALSE(instance.isCommunicating);
+}
+
+TEST_F(HARTCommunicationServiceTests, GivesUpOnADeviceThatStaysBusy)
+{
+    MakeBusy(1000);
+    EXPECT_EQ(communication.ExecuteCommand({ReadPair, 0}).value, 32);
+
+    EXPECT_EQ(device.sentCommands.size(), 12U);
+    const Events events = instance.TakeEvents();
+    EXPECT_EQ(std::ranges::count(events, "error ##COMMUNICATION_HART_RETRIES_EXCEEDED"), 1);
+    EXPECT_TRUE(std::ranges::none_of(events, [](const std::string& event) { return event.starts_with("dialog"); }));
+}
+
+TEST_F(HARTCommunicationServiceTests, TellsTheUserWhatTheDeviceAnswers)
+{
+    using Kind = CDataExchangeStatus::Kind;
+    struct Case
+    {
+        CDataExchangeStatus status;
+        bool isMethodMode;
+        std::string note;
+        std::string messageType;
+    };
+    const std::string code = "note 551";
+    const Case cases[] = {
+        {{.value = 0}, false, code, ""},
+        {{.value = 7}, false, code, "messageStop"},
+        {{.value = 8}, false, code, "messageInformation"},
+        {{.value = 14}, false, code, ""},
+        {{.value = 99}, false, "", ""},
+        {{.value = 7}, true, "", ""},
+        {{.kind = Kind::CommunicationStatus, .value = 0x82}, false, "note 550 130", ""},
+        {{.kind = Kind::CommunicationStatus, .value = 0x82}, true, "note 550 130", ""},
+    };
+    for (const auto& [status, isMethodMode, note, messageType] : cases) {
+        SCOPED_TRACE(status.value);
+        device.react = [&](std::int32_t) { return HartResponse{status, {}}; };
+        communication.SetMethodMode(isMethodMode);
+        communication.ExecuteCommand({ReadPair, 0});
+
+        const Events events = instance.TakeEvents();
+        const auto count = [&](std::string_view text) {
+            return std::ranges::count_if(events, [&](const auto& event) { return event.find(text) != event.npos; });
+        };
+        EXPECT_EQ(count("note "), note.empty() ? 0 : 1);
+        EXPECT_EQ(count(note), note.empty() ? std::ssize(events) : 1);
+        EXPECT_EQ(count("dialog "), messageType.empty() ? 0 : 1);
+        EXPECT_EQ(count("messageType=\"" + messageType), messageType.empty() ? 0 : 1);
+    }
+}
+
+TEST_F(HARTCommunicationServiceTests, ReadsTheAdditionalStatusWhenThereIsSome)
+{
+    struct Case
+    {
+        std::int32_t command;
+        std::uint8_t deviceStatus;
+        bool isAutomatic;
+        Commands sent;
+    };
+    const Case cases[] = {
+        {ReadPair, 0x10, true, {ReadPair, ReadMoreStatus}},
+        {ReadPair, 0xEF, true, {ReadPair}},
+        {ReadPair, 0x10, false, {ReadPair}},
+        {ReadMoreStatus, 0x10, true, {ReadMoreStatus}},
+    };
+    for (const auto& [command, deviceStatus, isAutomatic, sent] : cases) {
+        device.deviceStatus = deviceStatus;
+        communication.SetAutoMoreStatus(isAutomatic);
+        communication.ExecuteCommand({command, 0});
+        EXPECT_EQ(device.TakeSentCommands(), sent);
+        EXPECT_EQ(GetValue(Status), deviceStatus);
+    }
+}
+
+TEST_F(HARTCommunicationServiceTests, SendsLongCommandNumbersInFrontOfTheData)
+{
+    communication.ExecuteCommand({ReadMeasured, 0});
+    EXPECT_EQ(device.lastRequest, u"012C");
+    EXPECT_EQ(GetValue(Measured), 4U);
+}
+
+TEST_F(HARTCommunicationServiceTests, ChecksTheLengthOfAnAnswer)
+{
+    device.react = [](std::int32_t) { return HartResponse{{}, u"07080900"}; };
+    communication.ExecuteCommand({ReadPair, 0});
+    EXPECT_EQ(GetValue(Second), 8U) << "a longer answer is stored";
+
+    device.react = [](std::int32_t) { return HartResponse{{}, u"01"}; };
+    EXPECT_THROW(communication.ExecuteCommand({ReadPair, 0}), CBaseException);
+    EXPECT_EQ(GetValue(First), 7U);
+    EXPECT_FALSE(GetMemory(DataSetId::Online).GetPrimitiveParameter(First).IsValueValid());
+}
+
+TEST_F(HARTCommunicationServiceTests, EndsCleanlyWhenTheDeviceCannotBeReached)
+{
+    const std::pair<std::string_view, std::function<void()>> cases[] = {
+        {"others keep the access", [&] { device.isFree = false; }},
+        {"the connection breaks", [&] { device.react = [&](auto) -> HartResponse { device.LoseConnection(); }; }},
+    };
+    for (const auto& [name, prepare] : cases) {
+        SCOPED_TRACE(name);
+        prepare();
+        EXPECT_THROW(communication.ExecuteCommand({ReadPair, 0}), CBaseException);
+        EXPECT_THROW(communication.ExecuteCommandWithResponse({ReadPair, 0}), CBaseException);
+        EXPECT_EQ(instance.TakeEvents(),
+                  (Events{"error ##COMMUNICATION_SERVICE_ERROR_COMM_SYNC", "error ##DEVICE_COMMUNICATION_ERROR"}));
+        EXPECT_FALSE(instance.isCommunicating);
+        EXPECT_FALSE(device.isOwned);
+        device.isFree = true;
+    }
+
+    device.react = {};
+    EXPECT_TRUE(communication.ExecuteCommand({ReadPair, 0}).IsSuccess()) << "the next command connects again";
+}
+
+TEST_F(HARTCommunicationServiceTests, ReadsWhatMayBeRead)
+{
+    struct Case
+    {
+        std::int32_t id;
+        Commands sent;
+    };
+    const Case cases[] = {
+        {First, {ReadPair}},
+        {Hidden, {}},
+        {Unreachable, {}},
+        {Measured, {ReadUnit, ReadMeasured}}, // First the unit, so that the value is never shown with a wrong one.
+        {Element1, {ReadElement}},
+    };
+    for (const auto& [id, sent] : cases) {
+        EXPECT_TRUE(communication.ReadParameter(id));
+        EXPECT_EQ(device.TakeSentCommands(), sent) << id;
+    }
+    EXPECT_EQ(GetValue(Element1), 6U);
+    EXPECT_EQ(GetValue(Element0), 0U) << "the index selects one element";
+    EXPECT_TRUE(instance.TakeEvents("error").empty());
+
+    EXPECT_THROW(communication.ReadParameter(4711), CBaseException);
+    EXPECT_THROW(communication.ReadParameter(Array), CBaseException);
+    EXPECT_EQ(instance.TakeEvents("error"), (Events{"error ##COMMUNICATION_SERVICE_PARAM_NOT_EXIST",
+                                                    "error ##COMMUNICATION_SERVICE_ERROR_READING_PARAM"}));
+}
+
+TEST_F(HARTCommunicationServiceTests, WritesWhatMayBeWritten)
+{
+    communication.ReadParameter(First);
+    device.TakeSentCommands();
+    SetValue(First, 20);
+    GetMemory(DataSetId::Online).ApplyEdit();
+
+    EXPECT_TRUE(communication.WriteParameter(First, ReadBack::No));
+    EXPECT_EQ(device.TakeSentCommands(), Commands{WritePair});
+    EXPECT_EQ(device.GetValue(First).GetUInt8(), 20);
+    EXPECT_TRUE(instance.isModifiedInDevice);
+
+    EXPECT_TRUE(communication.WriteParameter(First, ReadBack::Dependents));
+    EXPECT_EQ(device.TakeSentCommands(), (Commands{WritePair, ReadMeasured}));
+
+    EXPECT_TRUE(communication.WriteParameter(ReadOnly, ReadBack::No));
+    EXPECT_TRUE(communication.WriteParameter(Hidden, ReadBack::No));
+    EXPECT_TRUE(device.TakeSentCommands().empty());
+
+    EXPECT_THROW(communication.WriteParameter(Unit, ReadBack::No), CBaseException) << "it has no write command";
+}
+
+TEST_F(HARTCommunicationServiceTests, SaysWhenTheDeviceRefuses)
+{
+    communication.ReadParameter(First);
+    for (const auto& [responseCode, isWritten] : {std::pair(7, false), std::pair(8, true), std::pair(99, false)}) {
+        instance.isModifiedInDevice = false;
+        device.react = [code = responseCode](std::int32_t) { return FakeDevice::Refuse(code); };
+        EXPECT_EQ(communication.WriteParameter(First, ReadBack::No), isWritten) << responseCode;
+        EXPECT_EQ(instance.isModifiedInDevice, isWritten) << responseCode;
+        EXPECT_FALSE(communication.ReadParameter(First)) << responseCode;
+    }
+}
+
+// A write command carries more than the changed value. What was never read is a default, or was copied from elsewhere.
+TEST_F(HARTCommunicationServiceTests, DoesNotOverwriteWhatWasNeverRead)
+{
+    IVirtualMemory& memory = GetMemory(DataSetId::Online);
+    SetValue(First, 30);
+    memory.ApplyEdit();
+    communication.WriteParameter(First, ReadBack::No);
+    EXPECT_EQ(device.TakeSentCommands(), (Commands{ReadPair, WritePair}));
+    EXPECT_EQ(device.GetValue(First).GetUInt8(), 30);
+    EXPECT_EQ(device.GetValue(Second).GetUInt8(), 2);
+
+    // Both are changed together, and one of them is not even applied yet.
+    SetValue(First, 40);
+    SetValue(Second, 50);
+    memory.ApplyEdit();
+    SetValue(Element0, 60);
+    communication.WriteParameter(First, ReadBack::No);
+    EXPECT_EQ(device.TakeSentCommands(), Commands{WritePair});
+    EXPECT_EQ(device.GetValue(Second).GetUInt8(), 50);
+    EXPECT_EQ(GetValue(Element0, ImageView::Working), 60U);
+
+    // After a transfer, the online data set is a copy of the other one.
+    memory.SetImage(ImageView::Both, GetMemory(DataSetId::Offline).GetImage(ImageView::Stored));
+    SetValue(First, 70);
+    memory.ApplyEdit();
+    communication.WriteParameter(First, ReadBack::No);
+    EXPECT_EQ(device.GetValue(First).GetUInt8(), 70);
+    EXPECT_EQ(device.GetValue(Second).GetUInt8(), 50);
+    device.TakeSentCommands();
+
+    // Another device may answer after a new connection.
+    device.isConnected = false;
+    communication.WriteParameter(First, ReadBack::No);
+    EXPECT_EQ(device.TakeSentCommands(), (Commands{ReadPair, WritePair}));
+}
+
+TEST_F(HARTCommunicationServiceTests, WritesNothingWhenItCannotReadWhatBelongsToIt)
+{
+    SetValue(First, 30);
+    GetMemory(DataSetId::Online).ApplyEdit();
+    device.react = [](std::int32_t command) {
+        return command == ReadPair ? std::optional(FakeDevice::Refuse(7)) : std::nullopt;
+    };
+    EXPECT_THROW(communication.WriteParameter(First, ReadBack::No), CBaseException);
+    EXPECT_EQ(device.TakeSentCommands(), Commands{ReadPair});
+    EXPECT_EQ(GetValue(First), 30U);
+}
+
+TEST_F(HARTCommunicationServiceTests, ServesRequests)
+{
+    using Type = CommunicationRequest::Type;
+    const std::pair<CommunicationRequest, Commands> cases[] = {
+        {{Type::ReadParameter, Name}, {ReadName}},
+        {{Type::WriteParameter, Name}, {WriteName}},
+        {{Type::ExecuteCommand, 0, u"<CommandIdentifier commandNumber='3' commandTransaction='0'/>"}, {ReadUnit}},
+        {{Type::ExecuteCommand, 0, u"<Other/>"}, {}},
+    };
+    for (const auto& [request, sent] : cases) {
+        communication.HandleCommunicationRequest(request);
+        EXPECT_EQ(device.TakeSentCommands(), sent);
+    }
+}
+
+TEST_F(HARTCommunicationServiceTests, KnowsWhichReadsBringNothingNew)
+{
+    ICommunicationOptimizer& optimizer = communication.GetOptimizer();
+    EXPECT_TRUE(optimizer.IsReadRequired(First));
+    EXPECT_FALSE(optimizer.IsReadRequired(Second)) << "it comes with the first";
+    EXPECT_FALSE(optimizer.IsReadRequired(Unreachable));
+    EXPECT_TRUE(optimizer.IsReadRequired(Element0));
+    EXPECT_TRUE(optimizer.IsReadRequired(Element1)) << "the same command brings one element at a time";
+
+    optimizer.UnmarkCommandParameters(Second);
+    EXPECT_TRUE(optimizer.IsReadRequired(First));
+    communication.ReadParameter(First);
+    EXPECT_TRUE(optimizer.IsReadRequired(Second)) << "what has arrived may be asked for again";
+
+    optimizer.MarkAsRead(Name);
+    EXPECT_FALSE(optimizer.IsReadRequired(Name));
+    optimizer.Reset();
+    EXPECT_TRUE(optimizer.IsReadRequired(Name));
+}

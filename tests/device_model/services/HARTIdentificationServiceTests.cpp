@@ -1,0 +1,38 @@
+#include "device_model/services/HARTIdentificationService.h"
+#include "tests/device_model/services/DeviceModelFixture.h"
+
+using HARTIdentificationServiceTests = DeviceModelFixture;
+
+TEST_F(HARTIdentificationServiceTests, KnowsTheExpectedDevice)
+{
+    IIdentificationService& identification = model.GetIdentificationService();
+    identification.SetExpectedIdentification({180, 11, 1});
+
+    struct Case
+    {
+        std::uint8_t responseCode;
+        std::u16string_view data;
+        bool isExpected;
+        std::u16string_view error;
+    };
+    const Case cases[] = {
+        {0, u"FEB40B05050109", true, u""},
+        {16, u"00B40B000001", true, u""}, // It says who it is, whatever else it says.
+        {0, u"FEB40B050502", false, u"##ERROR_MISMATCH_COMMAND_0"},
+        {0, u"FEB30B050501", false, u"##ERROR_MISMATCH_COMMAND_0"},
+        {0, u"FEB40B0505", false, u"##CANNOT_CONNECT_TO_DEVICE"},
+        {0, u"", false, u"##ERROR_IDENTIFICATION"},
+    };
+    for (const auto& [responseCode, data, isExpected, error] : cases) {
+        device.react = [response = HartResponse{{.value = responseCode}, std::u16string(data)}](std::int32_t) {
+            return response;
+        };
+        EXPECT_EQ(identification.IsExpectedDeviceTypeConnected(), isExpected);
+        EXPECT_TRUE(isExpected || identification.GetIdentificationError() == error);
+        EXPECT_FALSE(device.isOwned);
+    }
+
+    device.react = [&](std::int32_t) -> HartResponse { device.LoseConnection(); };
+    EXPECT_FALSE(identification.IsExpectedDeviceTypeConnected());
+    EXPECT_EQ(identification.GetIdentificationError(), u"##CANNOT_CONNECT_TO_DEVICE");
+}

@@ -1,0 +1,69 @@
+#include "device_model/UpdaterBase.h"
+#include "device_model/services/IOnlineConsistencyService.h"
+#include "tests/device_model/services/DeviceModelFixture.h"
+
+using namespace SmallDevice;
+
+namespace {
+
+class NoUpdater final : public CUpdaterBase
+{
+public:
+    using CUpdaterBase::CUpdaterBase;
+    void Update() override {}
+};
+
+using Events = std::vector<std::string>;
+
+class OnlineConsistencyServiceTests : public DeviceModelFixture
+{
+protected:
+    OnlineConsistencyServiceTests()
+    {
+        for (const std::int32_t id : {First, Second, Unit, Name})
+            online.GetPrimitiveParameter(id).AddUpdater(std::make_unique<NoUpdater>(online));
+    }
+
+    IVirtualMemory& online = GetMemory(DataSetId::Online);
+    IOnlineConsistencyService& consistency = model.GetOnlineConsistencyService();
+};
+
+} // namespace
+
+TEST_F(OnlineConsistencyServiceTests, ReadsWhatOthersFollow)
+{
+    EXPECT_TRUE(consistency.CreateConsistentOnlineDataSet());
+    EXPECT_TRUE(consistency.IsConsistent());
+    EXPECT_EQ(device.sentCommands, (std::vector<std::int32_t>{ReadPair, ReadUnit, ReadName}));
+    EXPECT_EQ(GetValue(Unit), 3U);
+
+    Events notes = instance.TakeEvents("note 14");
+    EXPECT_EQ(notes, (Events{"note 141 ", "note 140 0", "note 140 33", "note 140 66", "note 140 100", "note 140 100",
+                             "note 142 success"}));
+}
+
+TEST_F(OnlineConsistencyServiceTests, IsNotConsistentAfterAnInterruption)
+{
+    consistency.MarkConsistent();
+    device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
+        if (command == ReadUnit)
+            device.LoseConnection();
+        return std::nullopt;
+    };
+    EXPECT_FALSE(consistency.CreateConsistentOnlineDataSet());
+    EXPECT_FALSE(consistency.IsConsistent());
+    EXPECT_EQ(instance.TakeEvents("note 142"), Events{"note 142 error"});
+
+    device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
+        if (command == ReadUnit)
+            consistency.Cancel();
+        return std::nullopt;
+    };
+    device.TakeSentCommands();
+    EXPECT_FALSE(consistency.CreateConsistentOnlineDataSet());
+    EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{ReadPair, ReadUnit}));
+    EXPECT_EQ(instance.TakeEvents("note 142"), Events{"note 142 canceled"});
+
+    device.react = {};
+    EXPECT_TRUE(consistency.CreateConsistentOnlineDataSet());
+}

@@ -1,0 +1,176 @@
+#include "device_model/services/ITransferService.h"
+#include "tests/device_model/services/DeviceModelFixture.h"
+
+using namespace SmallDevice;
+
+namespace {
+
+using Events = std::vector<std::string>;
+
+/// The offline data set has values of its own, and an edit that is not applied. The device is the expected one.
+class TransferServiceTests : public DeviceModelFixture
+{
+protected:
+    TransferServiceTests()
+    {
+        for (const std::int32_t id : {First, Unit, Name}) {
+            upload.AddParameter(id);
+            download.AddParameter(id == Unit ? static_cast<std::int32_t>(Element1) : id);
+        }
+        SetValue(First, 101, DataSetId::Offline);
+        SetValue(Second, 102, DataSetId::Offline);
+        offline.GetPrimitiveParameter(Name).SetFromEngineeringValue(u"TANK");
+        SetValue(Element1, 103, DataSetId::Offline);
+        offline.ApplyEdit();
+
+        model.GetIdentificationService().SetExpectedIdentification({180, 11, 1});
+        React({});
+    }
+
+    /// Identifies itself, and reacts to the other commands of a transfer as the test says. They count from 1.
+    void React(std::function<std::optional<HartResponse>(int)> reaction)
+    {
+        device.react = [this, reaction, count = 0](std::int32_t command) mutable -> std::optional<HartResponse> {
+            if (command == 0)
+                return HartResponse{{}, identification};
+            return reaction ? reaction(++count) : std::nullopt;
+        };
+    }
+
+    struct Interruption
+    {
+        std::string_view name;
+        std::function<std::optional<HartResponse>(ITransferService&)> happen;
+        TransferResult result;
+    };
+    const std::vector<Interruption> interruptions = {
+        {"the connection breaks", [&](auto&) -> HartResponse { device.LoseConnection(); }, TransferResult::Failed},
+        {"the device refuses", [](auto&) { return FakeDevice::Refuse(7); }, TransferResult::Failed},
+        {"the answer is damaged",
+         [](auto&) {
+             return HartResponse{{}, u"0"};
+         },
+         TransferResult::Failed},
+        {"the user cancels",
+         [](ITransferService& transfer) {
+             transfer.Cancel();
+             return std::nullopt;
+         },
+         TransferResult::Canceled},
+    };
+
+    IVirtualMemory& offline = GetMemory(DataSetId::Offline);
+    ITransferService& upload = model.GetUploadService();
+    ITransferService& download = model.GetDownloadService();
+    std::u16string identification = u"FEB40B050501";
+};
+
+} // namespace
+
+TEST_F(TransferServiceTests, UploadsIntoTheOfflineDataSet)
+{
+    upload.AddParameter(Second); // It comes with the first.
+    ASSERT_TRUE(upload.PrepareTransfer());
+    EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed);
+
+    EXPECT_EQ(device.sentCommands, (std::vector<std::int32_t>{0, ReadPair, ReadUnit, ReadName}));
+    EXPECT_EQ(GetValue(First, ImageView::Stored, DataSetId::Offline), 1U);
+    EXPECT_EQ(GetValue(Second, ImageView::Stored, DataSetId::Offline), 2U);
+    EXPECT_EQ(GetValue(First), 0U) << "the online data set takes no part";
+    EXPECT_EQ(model.GetParameters().GetActiveDataSetId(), DataSetId::Online);
+    EXPECT_EQ(instance.dataSetState, Fdt::DataSetState::AllDataLoaded);
+
+    const Events events = instance.TakeEvents();
+    EXPECT_EQ(events.back(), "saved");
+    Events progress;
+    std::ranges::copy_if(events, std::back_inserter(progress),
+                         [](const std::string& event) { return event.starts_with("progress"); });
+    EXPECT_EQ(progress,
+              (Events{"progress 0", "progress 0", "progress 33", "progress 66", "progress 99", "progress 100 hidden"}));
+}
+
+TEST_F(TransferServiceTests, AnInterruptedUploadLeavesTheOldValues)
+{
+    SetValue(Second, 110, DataSetId::Offline);
+    const CBinaryBuffer stored = offline.GetImage(ImageView::Stored);
+    const CBinaryBuffer edited = offline.GetImage(ImageView::Working);
+
+    for (const auto& [name, happen, result] : interruptions) {
+        for (int command = 1; command <= 3; ++command) {
+            SCOPED_TRACE(std::string(name) + " at command " + std::to_string(command));
+            React([&](int count) { return count == command ? happen(upload) : std::nullopt; });
+            EXPECT_EQ(upload.PerformTransfer(), result);
+
+            EXPECT_EQ(offline.GetImage(ImageView::Stored), stored);
+            EXPECT_EQ(offline.GetImage(ImageView::Working), edited);
+            EXPECT_EQ(model.GetParameters().GetActiveDataSetId(), DataSetId::Online);
+            EXPECT_EQ(instance.dataSetState, Fdt::DataSetState::Default);
+        }
+    }
+
+    React({});
+    EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed) << "nothing is left of the interruptions";
+}
+
+TEST_F(TransferServiceTests, DownloadsTheOfflineDataSet)
+{
+    const CBinaryBuffer stored = offline.GetImage(ImageView::Stored);
+    ASSERT_TRUE(download.PrepareTransfer());
+    EXPECT_EQ(download.PerformTransfer(), TransferResult::Completed);
+
+    EXPECT_EQ(device.GetValue(First).GetUInt8(), 101);
+    EXPECT_EQ(device.GetValue(Second).GetUInt8(), 102) << "configured values are sent as they are";
+    EXPECT_EQ(device.GetValue(Element1).GetUInt8(), 103);
+    EXPECT_EQ(device.memory.GetPrimitiveParameter(Name).GetEngineeringValue(), u"TANK");
+    EXPECT_EQ(GetValue(First, ImageView::Stored, DataSetId::Offline), 101U);
+}
+
+TEST_F(TransferServiceTests, AnInterruptedDownloadIsNoSuccess)
+{
+    for (const auto& [name, happen, result] : interruptions) {
+        for (const int command : {1, 3, 4}) { // The second reads what the first has changed beside its values.
+            SCOPED_TRACE(std::string(name) + " at command " + std::to_string(command));
+            React([&](int count) { return count == command ? happen(download) : std::nullopt; });
+            EXPECT_EQ(download.PerformTransfer(), result);
+
+            EXPECT_EQ(GetValue(First, ImageView::Stored, DataSetId::Offline), 101U);
+            EXPECT_EQ(GetValue(Element1, ImageView::Stored, DataSetId::Offline), 103U);
+            EXPECT_EQ(model.GetParameters().GetActiveDataSetId(), DataSetId::Online);
+        }
+    }
+}
+
+TEST_F(TransferServiceTests, ADownloadAsksBeforeItDropsEdits)
+{
+    SetValue(First, 120, DataSetId::Offline);
+    instance.pressedButton = u"buttonCancel";
+    EXPECT_FALSE(download.PrepareTransfer());
+    EXPECT_EQ(GetValue(First, ImageView::Working, DataSetId::Offline), 120U);
+
+    instance.pressedButton = u"buttonOk";
+    EXPECT_TRUE(download.PrepareTransfer());
+    EXPECT_EQ(GetValue(First, ImageView::Working, DataSetId::Offline), 101U);
+    EXPECT_EQ(instance.TakeEvents("dialog").size(), 2U);
+
+    EXPECT_TRUE(download.PrepareTransfer());
+    EXPECT_TRUE(instance.TakeEvents("dialog").empty()) << "there is nothing to lose";
+}
+
+TEST_F(TransferServiceTests, TransfersNothingWithAnotherDevice)
+{
+    identification = u"FEB40B050502";
+    for (ITransferService* transfer : {&upload, &download}) {
+        EXPECT_EQ(transfer->PerformTransfer(), TransferResult::Failed);
+        EXPECT_EQ(device.TakeSentCommands(), std::vector<std::int32_t>{0});
+        EXPECT_EQ(instance.TakeEvents(),
+                  (Events{"progress 0", "progress 100 hidden", "error ##ERROR_CONNECTED_DEVICE"}));
+    }
+}
+
+TEST_F(TransferServiceTests, ACancelWithoutTransferEndsTheNextOne)
+{
+    upload.Cancel();
+    EXPECT_EQ(upload.PerformTransfer(), TransferResult::Canceled);
+    EXPECT_EQ(device.TakeSentCommands(), std::vector<std::int32_t>{0});
+    EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed);
+}
