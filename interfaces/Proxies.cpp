@@ -12,6 +12,7 @@
 #include "interfaces/fdt/FdtActiveX.h"
 #include "interfaces/fdt/FdtCommunication.h"
 #include "interfaces/fdt/FdtCommunicationEvents.h"
+#include "interfaces/fdt/FdtCommunicationEvents2.h"
 #include "interfaces/fdt/FdtContainer.h"
 #include "interfaces/fdt/FdtDialog.h"
 #include "interfaces/fdt/FdtTopology.h"
@@ -271,6 +272,17 @@ public:
     }
 };
 
+class FdtCommunicationEvents2Proxy : public Proxy<IFdtCommunicationEvents2>
+{
+public:
+    using Proxy::Proxy;
+
+    HRESULT OnConnectResponse2(const Text& invokeId, const Text& parentInformation, const Text& response) override
+    {
+        return Call(&IFdtCommunicationEvents2::OnConnectResponse2, invokeId, parentInformation, response);
+    }
+};
+
 class DtmParameterProxy : public Proxy<IDtmParameter>
 {
 public:
@@ -324,6 +336,7 @@ void RegisterProxies()
     RegisterProxy<FdtTopologyProxy>();
     RegisterProxy<FdtCommunicationProxy>();
     RegisterProxy<FdtCommunicationEventsProxy>();
+    RegisterProxy<FdtCommunicationEvents2Proxy>();
     RegisterProxy<DtmParameterProxy>();
     RegisterProxy<DtmActiveXControlProxy>();
     RegisterProxy<UpdateUIProxy>();

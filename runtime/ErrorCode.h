@@ -79,4 +79,5 @@ enum class ErrorCode : std::uint16_t
     FrameCallFailed = 583,
     UnknownExportedVariable = 584,
     NoPermission = 585,
+    AlreadyConnected = 2402,
 };

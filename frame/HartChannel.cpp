@@ -1,0 +1,231 @@
+#include "frame/HartChannel.h"
+
+#include "frame/LineTime.h"
+#include "interfaces/fdt/FdtCommunicationEvents2.h"
+#include "platform/text/Format.h"
+#include "platform/threads/Apartment.h"
+#include "runtime/CommunicationErrorXml.h"
+#include "runtime/Conversions.h"
+#include "runtime/StaticData.h"
+#include "runtime/XMLLoader.h"
+#include "runtime/XMLUtilities.h"
+#include "runtime/XmlBuilder.h"
+
+namespace {
+
+constexpr std::u16string_view HartProtocol = u"036D1498-387B-11D4-86E1-00E0987270B9";
+constexpr std::u16string_view CommunicationSchema = u"x-schema:FDTHARTCommunicationSchema.xml";
+constexpr std::u16string_view DataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
+
+CXmlBuilder BeginResponse(std::u16string_view response, std::u16string_view reference)
+{
+    CXmlBuilder builder;
+    builder.AddElementNS(u"FDT", CommunicationSchema);
+    builder.SetAttribute(u"xmlns:fdt", DataTypesSchema);
+    builder.AddElementNS(response, CommunicationSchema);
+    builder.SetAttribute(u"communicationReference", reference);
+    return builder;
+}
+
+Text MakeDataExchangeResponse(std::u16string_view reference, std::uint8_t command, const HartReply& reply)
+{
+    CXmlBuilder builder = BeginResponse(u"DataExchangeResponse", reference);
+    builder.SetAttribute(u"commandNumber", command);
+    if (!reply.data.empty()) {
+        builder.AddElementNS(u"fdt:CommunicationData", DataTypesSchema);
+        builder.SetAttribute(u"byteArray", CConversions::bytes_to_hex_string(reply.data));
+        builder.CloseElement();
+    }
+    builder.AddElementNS(u"Status", CommunicationSchema);
+    builder.SetAttribute(u"deviceStatus", reply.deviceStatus);
+    builder.AddElementNS(u"CommandResponse", CommunicationSchema);
+    builder.SetAttribute(u"value", reply.responseCode);
+    return builder.GetXml();
+}
+
+/// What the channel sends in place of its answer.
+Text Distort(HartChannel::Reaction reaction, const Text& response, const Text& wrongResponse)
+{
+    switch (reaction) {
+    case HartChannel::Reaction::AnswerGarbage:
+        return u"<FDT";
+    case HartChannel::Reaction::AnswerWrongly:
+        return wrongResponse;
+    case HartChannel::Reaction::ReportError:
+        return CreateCommunicationErrorXml(Fdt::CommunicationError::Busy, u"Channel");
+    default:
+        return response;
+    }
+}
+
+} // namespace
+
+HartChannel::Reaction HartChannel::TakeReaction()
+{
+    if (m_reactions.empty())
+        return Reaction::Answer;
+    const Reaction reaction = m_reactions.front();
+    m_reactions.pop_front();
+    return reaction;
+}
+
+template <typename Prepare>
+HRESULT HartChannel::Handle(std::u16string_view name, VariantBool* accepted, const Prepare& prepare)
+try {
+    m_requests.emplace_back(name);
+    const Reaction reaction = TakeReaction();
+    if (reaction == Reaction::Fail)
+        return E_FAIL;
+    const Text reference = m_reference;
+    const Answer answer = reaction == Reaction::Refuse ? Answer() : prepare(reaction);
+    *accepted = ToVariantBool(static_cast<bool>(answer));
+    if (!answer)
+        return S_OK;
+
+    switch (reaction) {
+    case Reaction::AnswerWithinRequest:
+        answer();
+        break;
+    case Reaction::HoldAnswer:
+        m_heldAnswers.push_back(answer);
+        break;
+    case Reaction::AbortConnection:
+        SendLater([this, reference] {
+            EndConnection();
+            m_events->OnAbort(reference);
+        });
+        break;
+    case Reaction::AnswerTwice:
+        SendLater(answer);
+        [[fallthrough]];
+    default:
+        SendLater(answer);
+    }
+    return S_OK;
+} catch (...) {
+    return E_INVALIDARG; // The request is no document that a channel understands.
+}
+
+void HartChannel::SendLater(const Answer& answer)
+{
+    Threading::Apartment::Current()->Post([self = ComPtr<HartChannel>(this), answer] { answer(); });
+}
+
+void HartChannel::SendHeldAnswers()
+{
+    for (const Answer& answer : std::exchange(m_heldAnswers, {}))
+        answer();
+}
+
+void HartChannel::EndConnection()
+{
+    m_reference = {};
+    m_isExchanging = false;
+}
+
+HRESULT HartChannel::ConnectRequest(IFdtCommunicationEvents* events, const Text& invokeId, const Text& protocolId,
+                                    const Text& request, VariantBool* accepted)
+{
+    return Handle(u"Connect", accepted, [&](Reaction reaction) -> Answer {
+        const Xml::Document document = GetXMLLoader().LoadFromString(request);
+        const std::u16string address =
+            CXMLUtilities::GetNodeValue(document, u"//ShortAddress/@shortAddress", Presence::Mandatory);
+        if (protocolId != HartProtocol || !events)
+            return {};
+
+        EndConnection();
+        m_events = events;
+        if (reaction != Reaction::AbortConnection) // It is aborted before it has a name.
+            m_reference = Format(u"Connection%d", ++m_connectionCount);
+        CXmlBuilder builder = BeginResponse(u"ConnectResponse", m_reference);
+        builder.AddElementNS(u"ShortAddress", CommunicationSchema);
+        builder.SetAttribute(u"shortAddress", address);
+        const Text unconnected = BeginResponse(u"ConnectResponse", u"").GetXml();
+        return [this, invokeId, response = Distort(reaction, builder.GetXml(), unconnected)] {
+            const auto events2 = m_events.Query<IFdtCommunicationEvents2>();
+            if (m_parentInformation.IsEmpty() || !events2)
+                m_events->OnConnectResponse(invokeId, response);
+            else
+                events2->OnConnectResponse2(invokeId, m_parentInformation, response);
+        };
+    });
+}
+
+HRESULT HartChannel::DisconnectRequest(const Text& invokeId, const Text& request, VariantBool* accepted)
+{
+    return Handle(u"Disconnect", accepted, [&](Reaction reaction) -> Answer {
+        if (!IsOfConnection(GetXMLLoader().LoadFromString(request)))
+            return {};
+        const Text response = BeginResponse(u"DisconnectResponse", m_reference).GetXml();
+        if (reaction != Reaction::ReportError)
+            EndConnection();
+        return [this, invokeId, response = Distort(reaction, response, response)] {
+            m_events->OnDisconnectResponse(invokeId, response);
+        };
+    });
+}
+
+HRESULT HartChannel::TransactionRequest(const Text& invokeId, const Text& request, VariantBool* accepted)
+{
+    return Handle(u"Transaction", accepted, [&](Reaction reaction) -> Answer {
+        const Xml::Document document = GetXMLLoader().LoadFromString(request);
+        if (!IsOfConnection(document) || m_isExchanging)
+            return {};
+
+        const std::uint8_t command =
+            CConversions::to_byte(CXMLUtilities::GetNodeValue(document, u"//@commandNumber", Presence::Mandatory));
+        const auto data = CConversions::to_byte_array(CXMLUtilities::GetNodeValue(document, u"//@byteArray"));
+        const HartReply reply = m_device.Execute(command, data);
+        m_lineTime += ::GetLineTime(command, data.size(), reply.data.size());
+        m_isExchanging = true;
+
+        const Text response = MakeDataExchangeResponse(m_reference, command, reply);
+        const Text wrongResponse = MakeDataExchangeResponse(m_reference, command ^ 1, reply);
+        return [this, invokeId, response = Distort(reaction, response, wrongResponse)] {
+            m_isExchanging = false;
+            m_events->OnTransactionResponse(invokeId, response);
+        };
+    });
+}
+
+bool HartChannel::IsOfConnection(const Xml::Document& request) const
+{
+    return !m_reference.IsEmpty() && CXMLUtilities::GetNodeValue(request, u"//@communicationReference") == m_reference;
+}
+
+HRESULT HartChannel::Abort(const Text&)
+{
+    m_requests.emplace_back(u"Abort");
+    EndConnection();
+    return S_OK;
+}
+
+HRESULT HartChannel::GetSupportedProtocols(Text* protocols)
+{
+    CXmlBuilder builder;
+    builder.AddElementNS(u"FDT", u"x-schema:DTMProtocolsSchema.xml");
+    builder.SetAttribute(u"xmlns:fdt", DataTypesSchema);
+    builder.AddElementNS(u"fdt:BusCategories", DataTypesSchema);
+    builder.AddElementNS(u"fdt:BusCategory", DataTypesSchema);
+    builder.SetAttribute(u"busCategory", HartProtocol);
+    *protocols = builder.GetXml();
+    return S_OK;
+}
+
+// The channel has no sequences.
+
+HRESULT HartChannel::SequenceBegin(const Text&, VariantBool* accepted)
+{
+    *accepted = VARIANT_FALSE;
+    return S_OK;
+}
+
+HRESULT HartChannel::SequenceStart(const Text& sequence, VariantBool* accepted)
+{
+    return SequenceBegin(sequence, accepted);
+}
+
+HRESULT HartChannel::SequenceEnd(const Text& sequence, VariantBool* accepted)
+{
+    return SequenceBegin(sequence, accepted);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+/// Writes the requests to a HART channel.
+class CHartXMLBuilder
+{
+public:
+    /// An empty system tag is left out.
+    static std::u16string BuildConnectRequest(std::u16string_view tag, std::uint8_t shortAddress,
+                                              std::u16string_view systemTag);
+    static std::u16string BuildDisconnectRequest(std::u16string_view communicationReference);
+    /// The data are two hexadecimal digits a byte, and may be none.
+    static std::u16string BuildDataExchangeRequest(std::uint8_t command, std::u16string_view communicationReference,
+                                                   std::u16string_view data);
+    static std::u16string BuildAbort(std::u16string_view communicationReference);
+};

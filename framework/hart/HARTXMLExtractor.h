@@ -1,0 +1,28 @@
+#pragma once
+
+#include "interfaces/HartAccess.h"
+#include "platform/xml/Document.h"
+
+#include <string_view>
+
+/// Reads a response of a HART channel.
+class CHartXMLExtractor
+{
+public:
+    explicit CHartXMLExtractor(std::u16string_view response);
+
+    /// Whether the channel reports a failed communication in place of an answer.
+    bool IsCommunicationError() const;
+
+    // A missing mandatory value is a MissingXmlAttribute.
+
+    std::uint8_t GetCommandNumber() const;
+    /// Empty when the response has none.
+    std::u16string GetResponseData() const;
+    CDataExchangeStatus GetStatus() const;
+
+private:
+    Xml::Node GetNode(std::u16string_view query) const;
+
+    Xml::Document m_document;
+};

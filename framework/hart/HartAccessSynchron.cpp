@@ -1,0 +1,137 @@
+#include "framework/hart/HartAccessSynchron.h"
+
+#include "framework/hart/CommunicationProviderEx.h"
+#include "framework/hart/HARTXMLBuilder.h"
+#include "platform/text/Format.h"
+#include "runtime/BaseException.h"
+#include "runtime/StaticData.h"
+#include "runtime/StringUtilities.h"
+#include "runtime/XMLLoader.h"
+#include "runtime/XMLUtilities.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::u16string_view HartProtocol = u"036D1498-387B-11D4-86E1-00E0987270B9";
+constexpr SchemaVersion FirstWithSystemTag{1, 2, 1, 0};
+
+Text CreateInvokeId()
+{
+    // Without the braces.
+    return CStringUtilities::ToLower(Guid::Create().ToString().substr(1, 36));
+}
+
+/// The installed schema adds its version to every document. One without a version, or none at all, counts as 0.0.0.0.
+SchemaVersion GetOwnSchemaVersion()
+try {
+    const Xml::Document document = GetXMLLoader().LoadFromString(CHartXMLBuilder::BuildConnectRequest(u"tag", 1, {}),
+                                                                 Validation::On, CNullNamespaceManager());
+    return SchemaVersion::Parse(CXMLUtilities::GetAttributeValue(document, u"//FDT", u"schemaVersion"));
+} catch (...) {
+    return {};
+}
+
+} // namespace
+
+void CHartAccessSynchron::SetConnectParameters(const ConnectParameters& parameters)
+{
+    const std::lock_guard lock(m_lock);
+    m_parameters = parameters;
+}
+
+ConnectParameters CHartAccessSynchron::GetConnectParameters() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_parameters;
+}
+
+bool CHartAccessSynchron::ObtainOwnership(std::chrono::milliseconds timeout)
+{
+    return m_provider.ObtainOwnership(timeout);
+}
+
+void CHartAccessSynchron::ReleaseOwnership()
+{
+    m_provider.ReleaseOwnership();
+}
+
+bool CHartAccessSynchron::IsConnected() const
+{
+    return m_provider.IsConnected();
+}
+
+void CHartAccessSynchron::Connect()
+{
+    const SourceLocation location(u"CHartAccessSynchron::Connect");
+    try {
+        m_provider.ResetConnection();
+        const ConnectParameters parameters = GetConnectParameters();
+        const SchemaVersion version = std::min(parameters.schemaVersion, GetOwnSchemaVersion());
+        const Text request = CHartXMLBuilder::BuildConnectRequest(
+            parameters.tag, parameters.shortAddress, version >= FirstWithSystemTag ? parameters.systemTag : Text());
+
+        const Text invokeId = CreateInvokeId();
+        m_provider.ConnectRequest(invokeId, HartProtocol, request);
+        WaitForResponse(location, invokeId);
+        if (m_provider.GetConnection().state != Connection::State::Connected)
+            throw CBaseException(location, ErrorCode::NotConnected);
+
+        const std::lock_guard lock(m_lock);
+        m_parameters.schemaVersion = std::min(version, m_provider.GetParentSchemaVersion());
+    } catch (...) {
+        throw CaptureCurrentException(location);
+    }
+}
+
+void CHartAccessSynchron::Disconnect()
+{
+    const SourceLocation location(u"CHartAccessSynchron::Disconnect");
+    try {
+        const Text invokeId = CreateInvokeId();
+        m_provider.DisconnectRequest(invokeId,
+                                     CHartXMLBuilder::BuildDisconnectRequest(m_provider.GetConnection().reference));
+        WaitForResponse(location, invokeId);
+    } catch (...) {
+        throw CaptureCurrentException(location);
+    }
+}
+
+HartResponse CHartAccessSynchron::DataExchange(std::uint8_t command, std::u16string_view data)
+{
+    const SourceLocation location(u"CHartAccessSynchron::DataExchange");
+    try {
+        const Text invokeId = CreateInvokeId();
+        m_provider.TransactionRequest(
+            invokeId, CHartXMLBuilder::BuildDataExchangeRequest(command, m_provider.GetConnection().reference, data));
+        const CHartXMLExtractor response = WaitForResponse(location, invokeId);
+        if (response.GetCommandNumber() != command)
+            throw CBaseException(location, ErrorCode::InvalidCommunicationData,
+                                 u"Mismatch of request and response command number.");
+        return {response.GetStatus(), response.GetResponseData()};
+    } catch (...) {
+        throw CaptureCurrentException(location);
+    }
+}
+
+void CHartAccessSynchron::Abort()
+{
+    try {
+        m_provider.Abort(CHartXMLBuilder::BuildAbort(m_provider.GetConnection().reference));
+    } catch (...) {
+        LogCurrentException(u"", SourceLocation(u"CHartAccessSynchron::Abort"));
+    }
+}
+
+CHartXMLExtractor CHartAccessSynchron::WaitForResponse(const SourceLocation& location, const Text& invokeId)
+{
+    RequestItem request;
+    const WaitResult result = m_provider.WaitForResponse(invokeId, request);
+    if (result != WaitResult::Received || !request.isAnswered)
+        throw CBaseException(location, ErrorCode::NoResponse, Format(u"%d", static_cast<int>(result)));
+
+    CHartXMLExtractor response(request.response);
+    if (response.IsCommunicationError())
+        throw CBaseException(location, ErrorCode::FdtCommunicationError, request.response);
+    return response;
+}

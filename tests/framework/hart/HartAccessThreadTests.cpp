@@ -1,0 +1,308 @@
+#include "platform/com/ClassRegistry.h"
+#include "platform/text/Format.h"
+#include "platform/text/Utf8.h"
+#include "runtime/BaseException.h"
+#include "tests/framework/hart/HartInstance.h"
+#include "tests/support/ManualClock.h"
+#include "tests/support/ServingThread.h"
+
+#include <functional>
+#include <future>
+#include <gmock/gmock.h>
+#include <optional>
+#include <thread>
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using Threading::ApartmentScope;
+using Reaction = HartChannel::Reaction;
+using State = Connection::State;
+
+namespace {
+
+/// What a call has thrown, as "568: 3"; empty when it has succeeded.
+std::string ErrorOf(const std::function<void()>& call)
+{
+    try {
+        call();
+        return {};
+    } catch (const CBaseException& error) {
+        return std::to_string(static_cast<int>(error.GetCode())) + ": " + ToUtf8(error.GetDetails());
+    }
+}
+
+/// The test is the instance's worker thread.
+class HartAccess : public testing::Test
+{
+protected:
+    HartAccess()
+    {
+        frame.Run([&] { instance.emplace(); });
+    }
+    ~HartAccess() override
+    {
+        instance->provider.Terminate();
+        frame.Run([&] { instance.reset(); });
+    }
+
+    CHartAccessSynchron& Access() { return instance->access; }
+    void SetReactions(std::deque<Reaction> reactions)
+    {
+        frame.Run([&] { instance->channel->SetReactions(std::move(reactions)); });
+    }
+    std::vector<std::u16string> TakeRequests()
+    {
+        std::vector<std::u16string> requests;
+        frame.Run([&] { requests = instance->channel->TakeRequests(); });
+        return requests;
+    }
+
+    /// Waits until the channel has the request of another thread.
+    void AwaitRequest(std::u16string_view name)
+    {
+        for (auto requests = TakeRequests(); std::ranges::find(requests, name) == requests.end();
+             requests = TakeRequests())
+            std::this_thread::yield();
+    }
+
+    const ApartmentScope joined;
+    ServingThread frame;
+    std::optional<HartInstance> instance;
+};
+
+enum class Request
+{
+    Connect,
+    Disconnect,
+    Transaction,
+};
+
+struct ReactionCase
+{
+    Request request;
+    Reaction reaction;
+    std::string error;
+    State connection;
+    DtmState state;
+};
+
+const ReactionCase reactionCases[] = {
+    {Request::Connect, Reaction::Answer, "", State::Connected, DtmState::Online},
+    {Request::Connect, Reaction::AnswerWithinRequest, "", State::Connected, DtmState::Online},
+    {Request::Connect, Reaction::AnswerTwice, "", State::Connected, DtmState::Online},
+    {Request::Connect, Reaction::Refuse, "567: ", State::Lost, DtmState::CommunicationSet},
+    {Request::Connect, Reaction::Fail, "549: -2147467259", State::Lost, DtmState::CommunicationSet},
+    {Request::Connect, Reaction::AbortConnection, "568: 3", State::Lost, DtmState::CommunicationSet},
+    {Request::Connect, Reaction::AnswerGarbage, "526: ", State::Lost, DtmState::CommunicationSet},
+    {Request::Connect, Reaction::AnswerWrongly, "578: ", State::Lost, DtmState::CommunicationSet},
+    {Request::Connect, Reaction::ReportError, "563: ", State::Lost, DtmState::CommunicationSet},
+    {Request::Disconnect, Reaction::Answer, "", State::None, DtmState::CommunicationSet},
+    {Request::Disconnect, Reaction::AnswerWithinRequest, "", State::None, DtmState::CommunicationSet},
+    {Request::Disconnect, Reaction::AnswerTwice, "", State::None, DtmState::CommunicationSet},
+    {Request::Disconnect, Reaction::Refuse, "567: ", State::Connected, DtmState::Online},
+    {Request::Disconnect, Reaction::Fail, "549: -2147467259", State::Connected, DtmState::Online},
+    {Request::Disconnect, Reaction::AbortConnection, "568: 3", State::Lost, DtmState::CommunicationSet},
+    {Request::Disconnect, Reaction::AnswerGarbage, "526: ", State::Connected, DtmState::Online},
+    {Request::Disconnect, Reaction::ReportError, "563: ", State::Connected, DtmState::Online},
+    {Request::Transaction, Reaction::Answer, "", State::Connected, DtmState::Online},
+    {Request::Transaction, Reaction::AnswerWithinRequest, "", State::Connected, DtmState::Online},
+    {Request::Transaction, Reaction::AnswerTwice, "", State::Connected, DtmState::Online},
+    {Request::Transaction, Reaction::Refuse, "567: ", State::Connected, DtmState::Online},
+    {Request::Transaction, Reaction::Fail, "549: -2147467259", State::Connected, DtmState::Online},
+    {Request::Transaction, Reaction::AbortConnection, "568: 3", State::Lost, DtmState::CommunicationSet},
+    {Request::Transaction, Reaction::AnswerGarbage, "526: ", State::Connected, DtmState::Online},
+    {Request::Transaction, Reaction::AnswerWrongly, "555: Mismatch of request and response command number.",
+     State::Connected, DtmState::Online},
+    {Request::Transaction, Reaction::ReportError, "563: ", State::Connected, DtmState::Online},
+};
+
+} // namespace
+
+TEST_F(HartAccess, SurvivesWhateverTheChannelDoes)
+{
+    for (const ReactionCase& c : reactionCases) {
+        SCOPED_TRACE(testing::Message() << "request " << static_cast<int>(c.request) << ", reaction "
+                                        << static_cast<int>(c.reaction));
+        if (c.request != Request::Connect)
+            Access().Connect();
+        SetReactions({c.reaction});
+        const std::string error = ErrorOf([&] {
+            switch (c.request) {
+            case Request::Connect:
+                return Access().Connect();
+            case Request::Disconnect:
+                return Access().Disconnect();
+            case Request::Transaction:
+                Access().DataExchange(3, u"");
+            }
+        });
+        EXPECT_EQ(error.substr(0, c.error.size()), c.error);
+        EXPECT_EQ(error.empty(), c.error.empty()) << error;
+        EXPECT_EQ(instance->provider.GetConnection().state, c.connection);
+        EXPECT_EQ(instance->provider.GetConnection().reference.IsEmpty(), c.connection != State::Connected);
+        EXPECT_EQ(instance->GetState(), c.state);
+
+        // A disconnect that has failed leaves open what the channel thinks; whoever closes aborts then.
+        if (c.request == Request::Disconnect && !error.empty())
+            Access().Abort();
+        if (!Access().IsConnected())
+            Access().Connect();
+        EXPECT_EQ(Access().DataExchange(3, u"0A1B").data, u"0A1B");
+        Access().Disconnect();
+    }
+}
+
+TEST_F(HartAccess, EndsARequestThatIsNeverAnswered)
+{
+    const std::function<void()> ends[] = {
+        [&] { Access().Abort(); },
+        [&] { instance->provider.ResetConnection(); },
+        [&] { instance->provider.Terminate(); },
+    };
+    for (const Request request : {Request::Connect, Request::Transaction}) {
+        for (const auto& end : ends) {
+            if (request == Request::Transaction)
+                Access().Connect();
+            TakeRequests();
+            SetReactions({Reaction::HoldAnswer});
+            auto error = std::async(std::launch::async, [&] {
+                const ApartmentScope worker;
+                EXPECT_TRUE(Access().ObtainOwnership(0ms));
+                const auto failure = ErrorOf([&] {
+                    if (request == Request::Connect)
+                        Access().Connect();
+                    else
+                        Access().DataExchange(3, u"");
+                });
+                Access().ReleaseOwnership();
+                return failure;
+            });
+            AwaitRequest(request == Request::Connect ? u"Connect" : u"Transaction");
+            EXPECT_FALSE(Access().ObtainOwnership(0ms));
+            end();
+            EXPECT_EQ(error.get().substr(0, 4), "568:");
+
+            // The answer comes at last, and disturbs nobody.
+            frame.Run([&] {
+                instance->provider.Initialize();
+                instance->channel->SendHeldAnswers();
+            });
+            EXPECT_TRUE(Access().ObtainOwnership(0ms));
+            Access().Abort();
+            Access().Connect();
+            EXPECT_EQ(Access().DataExchange(3, u"01").data, u"01");
+            Access().Disconnect();
+            Access().ReleaseOwnership();
+        }
+    }
+}
+
+TEST_F(HartAccess, GivesEachThreadItsOwnAnswers)
+{
+    Access().Connect();
+    const auto exchange = [&](int thread) {
+        const ApartmentScope worker;
+        for (int i = 0; i < 250; ++i) {
+            ASSERT_TRUE(Access().ObtainOwnership(Forever));
+            const auto data = Format(u"%02X%04X", thread, i);
+            // The channel refuses a second command at the same time.
+            EXPECT_EQ(Access().DataExchange(static_cast<std::uint8_t>(i), data).data, data);
+            Access().ReleaseOwnership();
+        }
+    };
+    std::vector<std::future<void>> threads;
+    for (int thread = 0; thread < 4; ++thread)
+        threads.push_back(std::async(std::launch::async, exchange, thread));
+}
+
+TEST_F(HartAccess, GoesByTheLowestVersionOfTheConnection)
+{
+    const auto say = [&](std::u16string_view version) {
+        frame.Run([&] {
+            instance->channel->SetParentInformation(
+                u"<FDT xmlns:dtmInfo='x-schema:DTMInformationSchema.xml'><dtmInfo:FDTVersion " +
+                Text(version).ToString() + u"/></FDT>");
+        });
+    };
+    say(u"major='1' minor='2' release='1'");
+    Access().Connect();
+    EXPECT_EQ(instance->provider.GetParentSchemaVersion(), (SchemaVersion{1, 2, 1, 0}));
+    Access().Disconnect();
+
+    for (const auto unreadable : {u"minor='2'", u"major='one' minor='2'", u"<"}) {
+        say(unreadable);
+        EXPECT_EQ(ErrorOf([&] { Access().Connect(); }), "568: 3");
+        EXPECT_EQ(instance->provider.GetConnection().state, State::Lost);
+        EXPECT_EQ(instance->GetState(), DtmState::CommunicationSet);
+    }
+    say(u"major='1' minor='2'");
+    Access().Connect();
+    EXPECT_TRUE(Access().IsConnected());
+}
+
+TEST_F(HartAccess, FailsAConnectThatTheInstanceCantFollow)
+{
+    SetReactions({Reaction::HoldAnswer});
+    auto error = std::async(std::launch::async, [&] {
+        const ApartmentScope worker;
+        return ErrorOf([&] { Access().Connect(); });
+    });
+    AwaitRequest(u"Connect");
+    frame.Run([&] {
+        instance->SetState(DtmState::CommunicationSet);
+        instance->channel->SendHeldAnswers();
+    });
+    EXPECT_EQ(error.get(), "568: 3");
+    EXPECT_EQ(instance->provider.GetConnection().state, State::Lost);
+    Access().Connect();
+}
+
+TEST_F(HartAccess, RefusesWhatDoesNotFitTheConnection)
+{
+    EXPECT_EQ(ErrorOf([&] { Access().DataExchange(0, u""); }), "546: ");
+    EXPECT_EQ(ErrorOf([&] { Access().Disconnect(); }), "546: ");
+    EXPECT_EQ(ErrorOf([&] { instance->provider.SequenceBegin(u""); }), "546: ");
+    Access().Connect();
+    EXPECT_EQ(ErrorOf([&] { Access().Connect(); }), "2402: ");
+    EXPECT_EQ(ErrorOf([&] { instance->provider.SequenceBegin(u""); }), "567: ");
+    EXPECT_TRUE(Access().IsConnected());
+    TakeRequests();
+
+    instance->provider.Terminate();
+    EXPECT_THAT(TakeRequests(), ElementsAre(u"Abort"));
+    EXPECT_FALSE(Access().IsConnected());
+    EXPECT_EQ(ErrorOf([&] { Access().Connect(); }), "528: ");
+    EXPECT_EQ(ErrorOf([&] { instance->provider.GetSupportedProtocols(); }), "528: ");
+    Access().Abort();
+    EXPECT_THAT(TakeRequests(), testing::IsEmpty());
+}
+
+TEST_F(HartAccess, DropsTheLateAnswerOfARequestThatWasGivenUp)
+{
+    Access().Connect();
+    SetReactions({Reaction::HoldAnswer});
+    const Text request = u"<FDT><A communicationReference='" + instance->provider.GetConnection().reference.ToString() +
+                         u"' commandNumber='1'/></FDT>";
+    instance->provider.TransactionRequest(u"id", request);
+    RequestItem item;
+    EXPECT_EQ(instance->provider.WaitForResponse(u"id", item, 0ms), WaitResult::TimedOut);
+    frame.Run([&] { instance->channel->SendHeldAnswers(); });
+    EXPECT_EQ(instance->provider.WaitForResponse(u"id", item, 0ms), WaitResult::TimedOut);
+
+    // More than one answer may come to a request that asks for many.
+    SetReactions({Reaction::AnswerTwice});
+    instance->provider.TransactionRequest(u"many", request, CCommunicationProviderEx::Answers::Many);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(instance->provider.WaitForResponse(u"many", item), WaitResult::Received);
+        EXPECT_TRUE(item.isAnswered);
+    }
+}
+
+TEST(HartAccessWithoutEvents, SendsNoConnect)
+{
+    const ApartmentScope frame;
+    HartInstance instance(HartInstance::Events::Missing);
+    EXPECT_EQ(ErrorOf([&] { instance.access.Connect(); }), "542: ");
+    EXPECT_THAT(instance.channel->TakeRequests(), testing::IsEmpty());
+    EXPECT_EQ(instance.GetState(), DtmState::CommunicationSet);
+}
