@@ -6,7 +6,7 @@
 #include <map>
 #include <string>
 
-class CDTMBase;
+class CDTMBaseImpl;
 class ICommunication;
 class IParameters;
 class IUIService;
@@ -15,7 +15,8 @@ class IUIService;
 class CDocumentationService final : public IDocumentationService
 {
 public:
-    CDocumentationService(CDTMBase& dtm, const IParameters& parameters, ICommunication& communication,
+    /// Takes the parts of the instance, as the worker thread may still print when the instance itself goes.
+    CDocumentationService(CDTMBaseImpl& instance, const IParameters& parameters, ICommunication& communication,
                           IUIService& userInterfaces);
 
     void RequestPrinting(std::int32_t functionId) override;
@@ -36,7 +37,7 @@ private:
         std::u16string generalSectionName;
     };
 
-    CDTMBase& m_dtm;
+    CDTMBaseImpl& m_instance;
     const IParameters& m_parameters;
     ICommunication& m_communication;
     IUIService& m_userInterfaces;
