@@ -51,5 +51,7 @@ public:
     void SetMaxValueAge(std::chrono::seconds age) { m_maxValueAge = age; }
 
 private:
+    void Describe(Xml::Node element, const CParameterBase& parameter, Editing editing) const;
+
     std::atomic<std::chrono::seconds> m_maxValueAge = DefaultMaxValueAge;
 };

@@ -35,6 +35,8 @@ public:
     void SetMaxValueAge(std::int32_t seconds) override;
 
 private:
+    void ExecutePreEditActions(DataSetId dataSet, const std::vector<Xml::Node>& controls);
+
     ICommonServices& m_services;
     IParameters& m_parameters;
     IOperations& m_operations;

@@ -1,0 +1,217 @@
+#include "device_model/ui/ParameterDescriptionBuilder.h"
+
+#include "device_model/BitEnumParameter.h"
+#include "device_model/EnumParameter.h"
+#include "device_model/ImageParameter.h"
+#include "device_model/NumericParameter.h"
+#include "device_model/ParameterGroup.h"
+#include "device_model/ui/PicturePath.h"
+#include "device_model/ui/SharedUITags.h"
+#include "platform/xml/Document.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/XMLUtilities.h"
+
+namespace {
+
+constexpr std::u16string_view handlingNames[] = {u"ParameterHandlingRead", u"ParameterHandlingWrite",
+                                                 u"ParameterHandlingBoth", u"ParameterHandlingNone"};
+
+constexpr std::u16string_view bitClassNames[] = {
+    u"ok",     u"warning", u"error", u"normal", u"maintenance_required", u"out_of_specification", u"function_check",
+    u"failure"};
+
+ParameterTypeClass ClassOf(EValueType type)
+{
+    if (IsIndex(type) || IsEnumeration(type))
+        return ParameterTypeClass::Choice;
+    if (IsBitEnumeration(type))
+        return ParameterTypeClass::BitEnumeration;
+    switch (GetValueTypeInfo(type).valueClass) {
+    case ValueClass::Text:
+        return ParameterTypeClass::Text;
+    case ValueClass::Calendar:
+        return ParameterTypeClass::DateAndTime;
+    default:
+        return ParameterTypeClass::Numeric;
+    }
+}
+
+/// What belongs together is read at once: the device may send the next value meanwhile.
+void AddValue(Xml::Node element, const CPrimitiveParameter& parameter)
+{
+    const CAutoLock lock(parameter.GetMemory().GetLock());
+    element.SetAttribute(u"value", parameter.GetEngineeringValue());
+    element.SetAttribute(u"unit", parameter.GetUnit());
+    element.SetAttribute(u"modified", !parameter.GetValueWrapper().IsEditUnchanged());
+    // Of an enumeration it is the position, of an index the value itself.
+    if (IsIndex(parameter.GetTypeCode()))
+        element.SetAttribute(u"selectedIndex", parameter.GetValueWrapper().GetUInt32());
+    else if (const auto* enumeration = dynamic_cast<const CEnumParameter*>(&parameter))
+        element.SetAttribute(u"selectedIndex", enumeration->GetCurrentValueIndex());
+}
+
+void AddCommonAttributes(Xml::Node element, const CPrimitiveParameter& parameter)
+{
+    const ParameterHandling handling = parameter.GetHandling();
+    element.SetAttribute(u"tag", parameter.GetId());
+    element.SetAttribute(u"parameterID", parameter.GetId());
+    element.SetAttribute(u"name", parameter.GetName());
+    element.SetAttribute(u"label", GetLanguageText(parameter.GetLabelKey()));
+    if (const std::u16string help = parameter.GetHelpKey(); !help.empty())
+        element.SetAttribute(u"tooltip", GetLanguageText(help));
+    element.SetAttribute(u"handling", handlingNames[static_cast<std::size_t>(handling)]);
+    if (handling == ParameterHandling::Read)
+        element.SetAttribute(u"enabled", 0);
+    element.SetAttribute(u"visible", parameter.IsVisible());
+    element.SetAttribute(u"valueType", GetValueTypeInfo(parameter.GetTypeCode()).name);
+    if (parameter.GetAttributes().isDynamic && parameter.GetMemory().GetDataSetKind() == DataSetKind::Online)
+        element.SetAttribute(u"refreshing", 1);
+    if (const auto error = parameter.ValidateValue(); error && !error->empty())
+        element.SetAttribute(u"semanticError", *error);
+}
+
+void AddLimits(Xml::Node element, const CNumericParameter& parameter, WithValidator validator)
+{
+    const std::u16string minimum = parameter.GetMinimumText();
+    const std::u16string maximum = parameter.GetMaximumText();
+    const std::u16string format = parameter.GetDisplayFormat();
+    const std::u16string_view editFormat = parameter.GetAttributes().editFormat;
+    element.SetAttribute(u"min", minimum);
+    element.SetAttribute(u"max", maximum);
+    if (!editFormat.empty() || !format.empty())
+        element.SetAttribute(u"editFormat", editFormat.empty() ? format : editFormat);
+    if (validator == WithValidator::No)
+        return;
+
+    const bool isFloating = GetValueTypeInfo(parameter.GetTypeCode()).valueClass == ValueClass::Floating;
+    const bool showsFraction = format.find(u'f') != std::u16string::npos;
+    CSharedUITags::SetValidator(element, isFloating || showsFraction ? RangeKind::Floating : RangeKind::Integer,
+                                minimum, maximum);
+}
+
+/// The elements of the array from which an index selects.
+void AddArrayElements(const Xml::Node& element, const CPrimitiveParameter& index)
+{
+    const CParameterBase* const array = index.GetMemory().FindParameter(index.GetAttributes().arrayId);
+    if (!array || array->GetKind() != ParameterKind::IndexArray)
+        return;
+    for (const GroupMember& member : static_cast<const CParameterGroup*>(array)->GetMembers())
+        CSharedUITags::AddChoice(element, GetLanguageText(ExpandKey(member.description, array->GetName())),
+                                 CConversions::long_to_string(member.number));
+}
+
+void AddBits(const Xml::Node& element, const CBitEnumParameter& parameter)
+{
+    for (const CPossibleEnumValue& bit : parameter.GetEnumValues()) {
+        const std::u16string help = ExpandKey(bit.help, parameter.GetName());
+        CSharedUITags::AddBitEnumerator(element, GetLanguageText(ExpandKey(bit.description, parameter.GetName())),
+                                        bit.value, help.empty() ? Text() : GetLanguageText(help),
+                                        bitClassNames[static_cast<std::size_t>(bit.bitClass)]);
+    }
+}
+
+void AddTypeAttributes(Xml::Node element, const CPrimitiveParameter& parameter, WithValidator validator)
+{
+    const EValueType type = parameter.GetTypeCode();
+    switch (ClassOf(type)) {
+    case ParameterTypeClass::Numeric:
+        return AddLimits(element, static_cast<const CNumericParameter&>(parameter), validator);
+    case ParameterTypeClass::Text: {
+        const std::uint32_t digits = type == EValueType::OctetString ? 2 : 1;
+        return element.SetAttribute(u"stringLength", digits * parameter.GetAttributes().length);
+    }
+    case ParameterTypeClass::Choice:
+        if (IsIndex(type))
+            return AddArrayElements(element, parameter);
+        return CSharedUITags::AddChoices(element, static_cast<const CEnumParameter&>(parameter));
+    case ParameterTypeClass::BitEnumeration:
+        return AddBits(element, static_cast<const CBitEnumParameter&>(parameter));
+    default:
+        return;
+    }
+}
+
+void AddState(Xml::Node element, const CParameterBase& parameter, std::chrono::seconds maxValueAge)
+{
+    const ParameterState state = EvaluateParameterState(parameter, maxValueAge);
+    element.SetAttribute(u"available", state.isAvailable);
+    if (state.semanticError)
+        element.SetAttribute(u"semanticError", *state.semanticError);
+}
+
+bool IsWriteOnly(const CParameterBase& parameter)
+{
+    return parameter.GetKind() == ParameterKind::Primitive &&
+           static_cast<const CPrimitiveParameter&>(parameter).GetHandling() == ParameterHandling::Write;
+}
+
+} // namespace
+
+std::u16string CParameterDescriptionBuilder::GetParameterDescription(const IVirtualMemory& dataSet,
+                                                                     std::int32_t parameterId) const
+{
+    const Xml::Document document = Xml::Document::Create();
+    AddParameterDescription(document, dataSet, parameterId, Editing::Allowed);
+    return document.DocumentElement().ToXml();
+}
+
+void CParameterDescriptionBuilder::AddParameterDescription(Xml::Node parent, const IVirtualMemory& dataSet,
+                                                           std::int32_t parameterId, Editing editing) const
+{
+    const Xml::Node element = CXMLUtilities::AddElement(parent, u"ControlData");
+    const CParameterBase* const parameter = dataSet.GetParameter(parameterId);
+    if (!parameter)
+        return;
+    try {
+        Describe(element, *parameter, editing);
+    } catch (...) {
+        LogCurrentException(u"", SourceLocation(u"CParameterDescriptionBuilder::GetParameterDescription"));
+        // Half a description must not pass for a whole one.
+        parent.ReplaceChild(parent.OwnerDocument().CreateElement(u"ControlData"), element);
+    }
+}
+
+void CParameterDescriptionBuilder::Describe(Xml::Node element, const CParameterBase& parameter, Editing editing) const
+{
+    for (const std::u16string_view text : {u"tag", u"name", u"label", u"value", u"unit"})
+        element.SetAttribute(text, u"");
+    element.SetAttribute(u"dynamic", 0);
+    element.SetAttribute(u"modified", 0);
+
+    BuildControlData(element, parameter, WithValidator::Yes);
+    AddState(element, parameter, m_maxValueAge);
+    if (editing == Editing::Forbidden)
+        element.SetAttribute(u"enabled", 0);
+    if (IsWriteOnly(parameter))
+        element.SetAttribute(u"value", u"");
+}
+
+ParameterTypeClass CParameterDescriptionBuilder::GetParameterTypeClass(const IVirtualMemory& dataSet,
+                                                                       std::int32_t parameterId)
+{
+    const CParameterBase* const parameter = dataSet.FindParameter(parameterId);
+    if (!parameter || parameter->GetKind() == ParameterKind::Collection)
+        return ParameterTypeClass::None;
+    if (parameter->GetKind() != ParameterKind::Primitive)
+        return ParameterTypeClass::Custom;
+    return ClassOf(static_cast<const CPrimitiveParameter*>(parameter)->GetTypeCode());
+}
+
+void CParameterDescriptionBuilder::BuildControlData(Xml::Node element, const CParameterBase& parameter,
+                                                    WithValidator validator)
+{
+    if (parameter.GetKind() == ParameterKind::Image) {
+        const auto& image = static_cast<const CImageParameter&>(parameter);
+        element.SetAttribute(u"tag", image.GetId());
+        element.SetAttribute(u"imagePath", GetPicturePath(image.GetImagePath()));
+    }
+    if (parameter.GetKind() != ParameterKind::Primitive)
+        return;
+
+    const auto& primitive = static_cast<const CPrimitiveParameter&>(parameter);
+    AddCommonAttributes(element, primitive);
+    AddValue(element, primitive);
+    AddTypeAttributes(element, primitive, validator);
+}

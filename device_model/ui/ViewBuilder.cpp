@@ -1,0 +1,100 @@
+#include "device_model/ui/ViewBuilder.h"
+
+#include "device_model/IMethod.h"
+#include "device_model/IOperations.h"
+#include "device_model/IParameters.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/PrimitiveParameter.h"
+#include "device_model/ui/ParameterDescriptionBuilder.h"
+#include "platform/text/Format.h"
+#include "platform/text/Numbers.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/NamespaceManager.h"
+#include "runtime/StaticData.h"
+#include "runtime/XMLLoader.h"
+#include "runtime/XMLUtilities.h"
+
+namespace {
+
+bool HasPreEditAction(const IVirtualMemory& dataSet, std::u16string_view tag)
+{
+    const auto id = ParseNumber<std::int32_t>(tag);
+    const CParameterBase* const parameter = id ? dataSet.FindParameter(id.value) : nullptr;
+    return parameter && parameter->GetKind() == ParameterKind::Primitive &&
+           static_cast<const CPrimitiveParameter*>(parameter)->GetAttributes().actions.preEdit != 0;
+}
+
+/// Null for a tag that names none: not every control shows something of the device.
+const IMethod* FindMethod(const IOperations& operations, std::u16string_view name)
+try {
+    return operations.GetMethodByName(name);
+} catch (const CBaseException&) {
+    return nullptr;
+}
+
+std::u16string AnswerFailure()
+{
+    LogCurrentException(u"", SourceLocation(u"CViewBuilder::GetViewData"));
+    return u"<ViewData />";
+}
+
+} // namespace
+
+std::u16string CViewBuilder::GetViewData(const IVirtualMemory& dataSet, std::u16string_view controls) const
+try {
+    const Xml::Document request = GetXMLLoader().LoadFromString(controls, Validation::On, GetNullNamespaceManager());
+    const IVirtualMemory& offline = m_parameters.GetVirtualMemory(DataSetId::Offline);
+    Xml::Node answer = CXMLUtilities::AddElement(Xml::Document::Create(), u"ViewData");
+    bool hasPreEditAction = false;
+    for (const Xml::Node& control : request.SelectNodes(u"/ListOfControls/Control")) {
+        const std::u16string_view tag = control.GetAttribute(u"tag");
+        const bool isOffline = CConversions::to_bool(control.GetAttribute(u"showInstanceDatasetIcon"));
+        hasPreEditAction = hasPreEditAction || HasPreEditAction(dataSet, tag);
+        AddControlData(answer, isOffline ? offline : dataSet, tag, Editing::Allowed);
+    }
+    answer.SetAttribute(u"preEditActionFlag", hasPreEditAction);
+    return answer.ToXml();
+} catch (...) {
+    return AnswerFailure();
+}
+
+std::u16string CViewBuilder::GetViewData(const IVirtualMemory& dataSet, std::u16string_view layout,
+                                         std::int32_t viewId) const
+try {
+    const Xml::Node answer = CXMLUtilities::AddElement(Xml::Document::Create(), u"ViewData");
+    for (const Xml::Node& control : SelectControls(GetXMLLoader().LoadFromString(layout), viewId)) {
+        const Xml::Node enabled = control.FindAttribute(u"enabled");
+        const bool isEditable = !enabled || CConversions::to_bool(enabled.Value());
+        AddControlData(answer, dataSet, control.GetAttribute(u"tag"),
+                       isEditable ? Editing::Allowed : Editing::Forbidden);
+    }
+    return answer.ToXml();
+} catch (...) {
+    return AnswerFailure();
+}
+
+std::vector<Xml::Node> CViewBuilder::SelectControls(const Xml::Document& layout, std::int32_t viewId)
+{
+    return layout.SelectNodes(
+        Format(u"/UILayoutDescription/ApplicationArea/GenericView[@viewId='%d']/*[@tag]", viewId));
+}
+
+void CViewBuilder::AddControlData(const Xml::Node& answer, const IVirtualMemory& dataSet, std::u16string_view tag,
+                                  Editing editing) const
+{
+    if (const auto id = ParseNumber<std::uint32_t>(tag))
+        return m_descriptions.AddParameterDescription(answer, dataSet, static_cast<std::int32_t>(id.value), editing);
+
+    const IMethod* const method = FindMethod(m_operations, tag);
+    if (!method)
+        return;
+    const std::u16string_view help = method->GetHelp();
+    CXMLUtilities::AddElement(answer, u"ControlData",
+                              {{u"tag", tag},
+                               {u"label", GetLanguageText(method->GetLabel())},
+                               {u"name", u""},
+                               {u"tooltip", help.empty() ? Text(u"") : GetLanguageText(help)},
+                               {u"onlineMethod", 1}});
+}
