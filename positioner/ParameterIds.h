@@ -179,6 +179,7 @@ enum ParameterId : std::int32_t
     device_type = 691,
     write_protect = 692,
     physical_signaling_code = 693,
+    operatingMode = 694,
     loop_current_mode = 695,
     device_flags = 696,
     device_profile = 697,

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "frame/positioner/DeviceMemory.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+// The data of requests and answers as the device sees them. They go by the command tables, but share no code with the
+// driver: a fault of one side shows on the other.
+
+/// What is wrong with a request.
+struct RequestFault
+{
+    std::uint8_t responseCode;
+    /// The item that the device stopped at.
+    std::size_t item;
+};
+
+/// Stores the data of a request, or as much of it as there is before a fault.
+std::optional<RequestFault> StoreRequest(DeviceMemory& memory, TransactionItems items,
+                                         std::span<const std::uint8_t> data);
+
+std::vector<std::uint8_t> CreateAnswer(const DeviceMemory& memory, TransactionItems items);

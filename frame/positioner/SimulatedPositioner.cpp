@@ -1,0 +1,423 @@
+#include "frame/positioner/SimulatedPositioner.h"
+
+#include "frame/positioner/CommandData.h"
+#include "frame/positioner/DeviceLogs.h"
+#include "frame/positioner/StartValues.h"
+#include "positioner/ParameterIds.h"
+#include "positioner/commands/CommandTables.h"
+#include "positioner/commands/HartItems.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+namespace {
+
+using namespace ParameterIds;
+using namespace ResponseCodes;
+
+constexpr std::uint8_t commandNotImplemented = 64;
+
+/// Carries a number of two bytes in front of its data.
+constexpr std::uint8_t expandedCommand = 31;
+
+namespace Command {
+enum : std::int32_t
+{
+    IdentifyByTag = 11,
+    WriteTagAndDate = 18,
+    IdentifyByLongTag = 21,
+    ResetConfigurationChanged = 38,
+    FixCurrent = 40,
+    Reset = 42,
+    TrimZero = 45,
+    TrimGain = 46,
+    ReadStatus = 48,
+    Lock = 71,
+    WriteVariable = 79,
+    SwitchTestMode = 137,
+    WriteTestMode = 139,
+    WriteTestValue = 140,
+    ReadTestRecord = 145,
+    ReadLogEntry = 168,
+    RestoreFactoryDefault = 176,
+    WriteProtect = 177,
+    ResetCounter = 180,
+    ResetAlarm = 190,
+    ReadStatusMap = 523,
+    WriteStatusMap = 524,
+    ResetStatusMap = 525,
+    SimulateStatus = 526,
+    SimulateStatusBit = 527,
+};
+} // namespace Command
+
+enum DeviceStatus : std::uint8_t
+{
+    CurrentFixed = 0x08,
+    MoreStatus = 0x10,
+    ColdStart = 0x20,
+    ConfigurationChanged = 0x40,
+};
+
+enum LockStatus : std::uint8_t
+{
+    Locked = 0x01,
+    PermanentLock = 0x02,
+    LockedByPrimaryMaster = 0x04,
+    LockedForAll = 0x08,
+};
+
+/// What a lock code stands for; our master is the primary one.
+constexpr std::uint8_t lockStatuses[] = {
+    0,
+    Locked | LockedByPrimaryMaster,
+    Locked | LockedByPrimaryMaster | PermanentLock,
+    Locked | LockedByPrimaryMaster | LockedForAll,
+};
+
+/// The bytes of the status in which alarms and simulated bits are counted.
+constexpr std::int32_t statusBytes[] = {
+    device_status,
+    device_specific_status_0,
+    device_specific_status_0 + 1,
+    device_specific_status_0 + 2,
+    device_specific_status_0 + 3,
+    device_specific_status_0 + 4,
+    device_specific_status_5,
+    extended_fld_device_status,
+    operatingMode,
+    standardized_status_0,
+    standardized_status_1,
+};
+
+/// Where a command has a code of its own for a value that is wrong.
+struct SpecialFault
+{
+    std::int32_t command;
+    std::size_t firstItem;
+    std::uint8_t responseCode;
+};
+
+constexpr SpecialFault specialFaults[] = {
+    {Command::WriteTagAndDate, 2, invalidDate.code},
+    {Command::ReadStatus, 0, statusDiffers.code},
+    {Command::Lock, 0, invalidLockCode.code},
+    {Command::WriteVariable, 0, invalidDeviceVariable.code},
+    {Command::WriteVariable, 1, invalidWriteCode.code},
+    {Command::WriteVariable, 2, invalidUnits.code},
+    {Command::WriteVariable, 3, invalidSelection.code},
+    {Command::ReadStatusMap, 0, setToNearestValue.code},
+    {Command::WriteStatusMap, 2, invalidStatusMap.code},
+};
+
+/// Commands that store nothing: the master repeats what it knows, and the device compares.
+struct Comparison
+{
+    std::int32_t command;
+    std::uint8_t responseCode;
+};
+
+constexpr Comparison comparisons[] = {
+    // On a line with several devices, the one with another tag would keep silent.
+    {Command::IdentifyByTag, invalidSelection.code},
+    {Command::IdentifyByLongTag, invalidSelection.code},
+    {Command::ResetConfigurationChanged, changeCounterDiffers.code},
+    {Command::ReadStatus, statusDiffers.code},
+};
+
+const CommandDefinition* FindCommand(std::int32_t number)
+{
+    for (const CommandTable* table : deviceCommands) {
+        for (const CommandDefinition& definition : *table) {
+            if (definition.command.number == number)
+                return &definition;
+        }
+    }
+    return nullptr;
+}
+
+/// The second transaction is told from the first by data, or by other constants in front of them.
+const CTransaction& SelectTransaction(const CCommand& command, std::span<const std::uint8_t> data)
+{
+    const auto& [first, second] = command.transactions;
+    if (data.empty() || second.request.empty())
+        return first;
+    const auto constant = second.request.front().constant;
+    return !constant || *constant == data.front() ? second : first;
+}
+
+std::uint8_t GetFaultCode(std::int32_t number, const RequestFault& fault)
+{
+    if (fault.responseCode == tooFewBytes.code)
+        return fault.responseCode;
+    std::uint8_t code = fault.responseCode;
+    for (const SpecialFault& special : specialFaults) {
+        if (special.command == number && special.firstItem <= fault.item)
+            code = special.responseCode;
+    }
+    return code;
+}
+
+/// Whether a master must not send it to a device that another one has locked.
+bool ChangesDevice(const CommandDefinition& definition)
+{
+    const CCommand& command = definition.command;
+    return definition.uses.front() != CommandUse::Read && command.number != Command::Lock &&
+           command.FindResponseCode(accessRestricted.code);
+}
+
+bool ChangesConfiguration(const CommandDefinition& definition)
+{
+    constexpr std::int32_t temporary[] = {Command::WriteVariable, Command::WriteTestMode, Command::WriteTestValue};
+    constexpr std::int32_t others[] = {Command::TrimZero, Command::TrimGain, Command::RestoreFactoryDefault,
+                                       Command::ResetStatusMap};
+    const std::int32_t number = definition.command.number;
+    const bool isWrite = definition.uses.front() == CommandUse::Write;
+    return isWrite ? !std::ranges::count(temporary, number) : std::ranges::count(others, number) > 0;
+}
+
+void CountUp(DeviceMemory& memory, std::int32_t id)
+{
+    memory.SetNumber(id, memory.GetNumber(id) + 1);
+}
+
+void CopyValues(const DeviceMemory& source, DeviceMemory& target, std::span<const std::int32_t> ids)
+{
+    for (const std::int32_t id : ids)
+        target.SetBytes(id, source.GetBytes(id));
+}
+
+void CopyStatusMap(const DeviceMemory& source, DeviceMemory& target)
+{
+    constexpr std::int32_t entries = 88;
+    for (std::int32_t id = statusmap_variable_000; id < statusmap_variable_000 + entries; ++id)
+        target.SetBytes(id, source.GetBytes(id));
+}
+
+std::vector<std::uint8_t> ReadAdditionalStatus(const DeviceMemory& memory)
+{
+    return CreateAnswer(memory, FindCommand(Command::ReadStatus)->command.transactions[0].response);
+}
+
+std::uint8_t ResetCounter(DeviceMemory& memory)
+{
+    constexpr std::int32_t travelHistogram = 240;
+    constexpr std::int32_t temperatureHistogram = 241;
+    const auto reset = [&](std::int32_t first, std::int32_t count) {
+        for (std::int32_t id = first; id < first + count; ++id)
+            memory.SetNumber(id, 0);
+        return success.code;
+    };
+
+    const auto selector = static_cast<std::int32_t>(memory.GetNumber(vDevDiagParm51));
+    if (selector == travelHistogram)
+        return reset(DeviceMemory::GetId(u"vDevDiagParm20"), 10);
+    if (selector == temperatureHistogram)
+        return reset(DeviceMemory::GetId(u"vDevDiagParm2A"), 13);
+    const auto counter = memory.FindParameter({avDevDiagCnt, 0, {selector}});
+    return counter ? reset(*counter, 1) : invalidSelection.code;
+}
+
+std::uint8_t WriteStatusBit(DeviceMemory& memory, std::int32_t numberParameter, bool isSet)
+{
+    const auto number = static_cast<std::size_t>(memory.GetNumber(numberParameter));
+    if (number / 8 >= std::size(statusBytes))
+        return invalidSelection.code;
+    memory.SetBits(statusBytes[number / 8], static_cast<std::uint8_t>(1U << number % 8), isSet);
+    return success.code;
+}
+
+/// Only the master that has the lock may change it.
+std::uint8_t ChangeLock(DeviceMemory& memory)
+{
+    if (memory.HasBits(lock_device_status_code, Locked) &&
+        !memory.HasBits(lock_device_status_code, LockedByPrimaryMaster))
+        return cannotLock.code;
+    const auto code = static_cast<std::size_t>(memory.GetNumber(lock_device_code));
+    memory.SetNumber(lock_device_status_code, lockStatuses[code]);
+    return success.code;
+}
+
+} // namespace
+
+SimulatedPositioner::SimulatedPositioner()
+    : m_memory(GetStartValues()), m_acknowledgedStatus(ReadAdditionalStatus(m_memory))
+{
+}
+
+void SimulatedPositioner::Refuse(std::uint8_t responseCode, std::size_t count)
+{
+    m_refusal = {count, responseCode};
+}
+
+void SimulatedPositioner::ChangeLength(std::ptrdiff_t difference, std::size_t count)
+{
+    m_lengthChange = {count, difference};
+}
+
+HartReply SimulatedPositioner::Execute(std::uint8_t command, std::span<const std::uint8_t> data)
+{
+    m_valve.Update(m_memory, m_isCurrentFixed);
+    CountUp(m_memory, STX_count);
+    CountUp(m_memory, ACK_count);
+
+    const bool isFirstAnswer = std::exchange(m_isColdStart, false);
+    HartReply reply = command == expandedCommand ? ExecuteExpanded(data) : ExecuteNumber(command, data);
+    reply.deviceStatus = GetDeviceStatus();
+    if (isFirstAnswer)
+        reply.deviceStatus |= ColdStart;
+    const auto length = static_cast<std::ptrdiff_t>(reply.data.size()) + m_lengthChange.Take();
+    reply.data.resize(static_cast<std::size_t>(std::max<std::ptrdiff_t>(length, 0)));
+    return reply;
+}
+
+HartReply SimulatedPositioner::ExecuteExpanded(std::span<const std::uint8_t> data)
+{
+    if (data.size() < 2)
+        return {.responseCode = tooFewBytes.code};
+    const std::int32_t number = data[0] << 8 | data[1];
+    HartReply reply = number > 0xFF ? ExecuteNumber(number, data.subspan(2)) : HartReply{commandNotImplemented};
+    reply.data.insert(reply.data.begin(), data.begin(), data.begin() + 2);
+    return reply;
+}
+
+HartReply SimulatedPositioner::ExecuteNumber(std::int32_t number, std::span<const std::uint8_t> data)
+{
+    if (const auto code = m_refusal.Take())
+        return {.responseCode = static_cast<std::uint8_t>(code)};
+    const CommandDefinition* definition = FindCommand(number);
+    if (!definition)
+        return {.responseCode = commandNotImplemented};
+    if (const auto code = FindObstacle(*definition))
+        return {.responseCode = code};
+
+    DeviceMemory memory = m_memory;
+    const CTransaction& transaction = SelectTransaction(definition->command, data);
+    if (const auto fault = StoreRequest(memory, transaction.request, data))
+        return {.responseCode = GetFaultCode(number, *fault)};
+    const auto comparison = std::ranges::find(comparisons, number, &Comparison::command);
+    if (comparison != std::end(comparisons) && memory != m_memory)
+        return {.responseCode = comparison->responseCode};
+    if (const auto code = Act(number, data, memory))
+        return {.responseCode = code};
+
+    if (ChangesConfiguration(*definition)) {
+        m_isConfigurationChanged = true;
+        CountUp(memory, config_change_counter);
+    }
+    m_memory = memory;
+    return {.data = CreateAnswer(m_memory, transaction.response)};
+}
+
+std::uint8_t SimulatedPositioner::FindObstacle(const CommandDefinition& definition) const
+{
+    const std::int32_t number = definition.command.number;
+    const bool isLocked = m_memory.HasBits(lock_device_status_code, Locked) &&
+                          (!m_memory.HasBits(lock_device_status_code, LockedByPrimaryMaster) ||
+                           m_memory.HasBits(lock_device_status_code, LockedForAll));
+    if (isLocked && ChangesDevice(definition))
+        return accessRestricted.code;
+
+    // Else nobody could end the protection.
+    const bool isProtected = m_memory.GetNumber(write_protect) != 0 && number != Command::WriteProtect;
+    if (isProtected && definition.command.FindResponseCode(writeProtected.code))
+        return writeProtected.code;
+
+    const bool isTrim = number == Command::TrimZero || number == Command::TrimGain;
+    if ((isTrim || number == Command::FixCurrent) && m_memory.GetNumber(loop_current_mode) == 0)
+        return inMultidropMode.code;
+    return isTrim && !m_isCurrentFixed ? wrongCurrentMode.code : success.code;
+}
+
+std::uint8_t SimulatedPositioner::Act(std::int32_t number, std::span<const std::uint8_t> data, DeviceMemory& memory)
+{
+    switch (number) {
+    case Command::ResetConfigurationChanged:
+        m_isConfigurationChanged = false;
+        return success.code;
+    case Command::FixCurrent:
+        m_isCurrentFixed = memory.GetNumber(loopCurrent) != 0;
+        return success.code;
+    case Command::Reset:
+        Restart(memory);
+        return success.code;
+    case Command::ReadStatus:
+        if (!data.empty())
+            m_acknowledgedStatus = ReadAdditionalStatus(memory);
+        return success.code;
+    case Command::Lock:
+        return ChangeLock(memory);
+    case Command::SwitchTestMode:
+        memory.SetNumber(DummyByte, data.front());
+        return success.code;
+    case Command::ReadTestRecord:
+        return LoadTestRecord(memory) ? success.code : invalidSelection.code;
+    case Command::ReadLogEntry:
+        return LoadLogEntry(memory) ? success.code : invalidSelection.code;
+    case Command::RestoreFactoryDefault:
+        return RestoreFactoryDefault(memory);
+    case Command::ResetCounter:
+        return ResetCounter(memory);
+    case Command::ResetAlarm:
+        return WriteStatusBit(memory, lvDiagResetAlarmBit, false);
+    case Command::ResetStatusMap:
+        CopyStatusMap(GetStartValues(), memory);
+        return success.code;
+    case Command::SimulateStatus:
+        EndStatusSimulation(memory);
+        if (memory.GetNumber(status_simulate_mode) != 0)
+            m_trueStatus = memory;
+        return success.code;
+    case Command::SimulateStatusBit:
+        return m_trueStatus ? WriteStatusBit(memory, simulate_bit_index, memory.GetNumber(simulate_bit_value) != 0)
+                            : accessRestricted.code;
+    default:
+        return success.code;
+    }
+}
+
+std::uint8_t SimulatedPositioner::RestoreFactoryDefault(DeviceMemory& memory)
+{
+    if (memory.GetNumber(lvFactoryDefault) != factoryDefaultGuard)
+        return invalidMode.code;
+
+    constexpr std::int32_t kept[] = {lvFactoryDefault, config_change_counter, lock_device_status_code};
+    DeviceMemory restored = GetStartValues();
+    CopyValues(memory, restored, kept);
+    memory = restored;
+    m_trueStatus.reset();
+    return success.code;
+}
+
+void SimulatedPositioner::EndStatusSimulation(DeviceMemory& memory)
+{
+    if (m_trueStatus)
+        CopyValues(*m_trueStatus, memory, statusBytes);
+    m_trueStatus.reset();
+}
+
+void SimulatedPositioner::Restart(DeviceMemory& memory)
+{
+    m_isColdStart = true;
+    m_isCurrentFixed = false;
+    EndStatusSimulation(memory);
+    if (!memory.HasBits(lock_device_status_code, PermanentLock))
+        memory.SetNumber(lock_device_status_code, 0);
+
+    const auto variables = static_cast<std::int32_t>(memory.GetNumber(max_num_device_variables));
+    for (std::int32_t code = 0; code < variables; ++code)
+        memory.SetNumber(memory.FindParameter({deviceVariables, 0, {code, Step(Member::Simulation)}}).value(), 0);
+}
+
+std::uint8_t SimulatedPositioner::GetDeviceStatus() const
+{
+    std::uint8_t status = m_memory.GetBytes(device_status).front();
+    if (m_isCurrentFixed)
+        status |= CurrentFixed;
+    if (m_isConfigurationChanged)
+        status |= ConfigurationChanged;
+    if (ReadAdditionalStatus(m_memory) != m_acknowledgedStatus)
+        status |= MoreStatus;
+    return status;
+}
