@@ -1,0 +1,81 @@
+#include "frame/FrameHost.h"
+#include "platform/text/Utf8.h"
+#include "platform/threads/Apartment.h"
+#include "platform/xml/Document.h"
+
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+namespace {
+
+TEST(FrameHost, LocksEachInstanceOnce)
+{
+    const auto frame = MakeCom<FrameHost>();
+    const auto lock = [&](const Text& systemTag) {
+        VariantBool locked = VARIANT_FALSE;
+        return frame->LockDataSet(systemTag, &locked) == S_OK && IsTrue(locked);
+    };
+    const auto unlock = [&](const Text& systemTag) {
+        VariantBool unlocked = VARIANT_FALSE;
+        return frame->UnlockDataSet(systemTag, &unlocked) == S_OK && IsTrue(unlocked);
+    };
+
+    frame->answers["LockDataSet"] = VARIANT_FALSE;
+    EXPECT_FALSE(lock(u"A"));
+    frame->answers.clear();
+    EXPECT_TRUE(lock(u"A"));
+    EXPECT_FALSE(lock(u"A"));
+    EXPECT_TRUE(lock(u"B"));
+    EXPECT_TRUE(unlock(u"A"));
+    EXPECT_FALSE(unlock(u"A"));
+    EXPECT_THAT(frame->calls, ElementsAre("LockDataSet(A)", "LockDataSet(A)", "LockDataSet(A)", "LockDataSet(B)",
+                                          "UnlockDataSet(A)", "UnlockDataSet(A)"));
+}
+
+TEST(FrameHost, AnswersDialogsAsTheUserWould)
+{
+    const auto frame = MakeCom<FrameHost>();
+    const auto ask = [&] {
+        Text answer;
+        frame->UserDialog(u"A",
+                          u"<FDT xmlns='x-schema:FDTUserMessageSchema.xml'><FDTUserMessage messageDefault='buttonNo'/>"
+                          u"</FDT>",
+                          &answer);
+        return ToUtf8(Xml::Parse(answer).document.SelectSingleNode(u"//@resultMessage").Value());
+    };
+
+    frame->pressedButtons = {Fdt::DefaultButton::Yes};
+    EXPECT_EQ(ask(), "buttonYes");
+    EXPECT_EQ(ask(), "buttonNo");
+
+    Text answer;
+    EXPECT_EQ(frame->UserDialog(u"A", u"no document", &answer), E_INVALIDARG);
+}
+
+TEST(FrameHost, WaitsAsLongAsSomethingComes)
+{
+    const Threading::ApartmentScope apartment;
+    const auto frame = MakeCom<FrameHost>();
+    frame->patience = std::chrono::milliseconds(0);
+    const auto post = [&] {
+        Threading::Apartment::Current()->Post([&] { frame->OnProgress(u"A", u"Reading", 10, VARIANT_TRUE); });
+    };
+
+    frame->reactions["OnProgress"] = [&] { frame->OnUploadFinished(u"1", VARIANT_TRUE); };
+    post();
+    EXPECT_EQ(frame->WaitForCall("OnUploadFinished(1"), "OnUploadFinished(1, yes)");
+    EXPECT_EQ(frame->WaitForCall("OnUploadFinished(1", frame->calls.size()), "");
+    EXPECT_THAT(frame->calls, ElementsAre("OnProgress(A, Reading, 10, yes)", "OnUploadFinished(1, yes)"));
+}
+
+TEST(FrameHost, OffersWhatItsVersionHas)
+{
+    const auto offersScanResults = [](Fdt::Version version) {
+        return static_cast<bool>(MakeCom<FrameHost>(version).Query<IDtmScanResultEvents>());
+    };
+    EXPECT_FALSE(offersScanResults(Fdt::Version::V1_2));
+    EXPECT_TRUE(offersScanResults(Fdt::Version::V1_2_1));
+}
+
+} // namespace
