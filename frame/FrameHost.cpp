@@ -30,7 +30,7 @@ FrameHost::FrameHost(Fdt::Version version) : schemaPath(InstalledSchemas(version
 {
     RegisterProxies();
     if (version == Fdt::Version::V1_2)
-        missing = {IDtmScanResultEvents::Iid, IDtmSingleDeviceDataAccessEvents::Iid};
+        missing = {IDtmEvents2::Iid, IDtmScanResultEvents::Iid, IDtmSingleDeviceDataAccessEvents::Iid};
 }
 
 HRESULT FrameHost::QueryInterface(const Guid& iid, void** object)
@@ -163,6 +163,11 @@ HRESULT FrameHost::OnScanResponse(const Text& invokeId, const Text& response)
 HRESULT FrameHost::OnUploadFinished(const Text& invokeId, VariantBool success)
 {
     return Note("OnUploadFinished", {invokeId, YesOrNo(success)});
+}
+
+HRESULT FrameHost::OnStateChanged(const Text& systemTag, const Text& transition)
+{
+    return Note("OnStateChanged", {systemTag, transition});
 }
 
 HRESULT FrameHost::OpenActiveXControlRequest(const Text& systemTag, const Text& functionCall, VariantBool* accepted)

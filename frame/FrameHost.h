@@ -3,6 +3,7 @@
 #include "interfaces/FdtEnumerations.h"
 #include "interfaces/fdt/DtmAuditTrailEvents.h"
 #include "interfaces/fdt/DtmEvents.h"
+#include "interfaces/fdt/DtmEvents2.h"
 #include "interfaces/fdt/DtmScanResultEvents.h"
 #include "interfaces/fdt/DtmSingleDeviceDataAccessEvents.h"
 #include "interfaces/fdt/FdtActiveX.h"
@@ -22,7 +23,7 @@
 /// An engineering tool as an instance sees it. It notes each call, and agrees unless it was told otherwise.
 ///
 /// It lives on the thread that creates it; calls of other threads arrive there while it waits.
-class FrameHost : public ComObject<IFdtContainer, IDtmEvents, IFdtActiveX, IFdtDialog, IFdtTopology,
+class FrameHost : public ComObject<IFdtContainer, IDtmEvents, IDtmEvents2, IFdtActiveX, IFdtDialog, IFdtTopology,
                                    IDtmAuditTrailEvents, IDtmScanResultEvents, IDtmSingleDeviceDataAccessEvents>
 {
 public:
@@ -78,6 +79,9 @@ public:
     /// Also that of IDtmScanResultEvents.
     HRESULT OnScanResponse(const Text& invokeId, const Text& response) override;
     HRESULT OnUploadFinished(const Text& invokeId, VariantBool success) override;
+
+    // IDtmEvents2
+    HRESULT OnStateChanged(const Text& systemTag, const Text& transition) override;
 
     // IFdtActiveX
     HRESULT OpenActiveXControlRequest(const Text& systemTag, const Text& functionCall, VariantBool* accepted) override;
