@@ -137,6 +137,7 @@ HRESULT FrameHost::OnParameterChanged(const Text& systemTag, const Text& paramet
 
 HRESULT FrameHost::OnPreparedToRelease(const Text& systemTag)
 {
+    m_locks.erase(systemTag.ToString());
     return Note("OnPreparedToRelease", {systemTag});
 }
 

@@ -59,7 +59,7 @@ public:
 
     // IFdtContainer
     HRESULT GetXMLSchemaPath(Text* path) override;
-    /// An instance gets its lock once, until it gives it back.
+    /// An instance gets its lock once, until it gives it back or is released.
     HRESULT LockDataSet(const Text& systemTag, VariantBool* locked) override;
     HRESULT UnlockDataSet(const Text& systemTag, VariantBool* unlocked) override;
     HRESULT SaveRequest(const Text& systemTag, VariantBool* accepted) override;

@@ -1,4 +1,5 @@
 #include "framework/DTMParameterDocument.h"
+#include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "tests/framework/TestInstance.h"
 

@@ -1,9 +1,9 @@
+#include "frame/FrameHost.h"
 #include "framework/OnlineStateObserver.h"
 #include "interfaces/fdt/FdtChannel.h"
 #include "platform/text/Utf8.h"
 #include "platform/threads/Apartment.h"
 #include "runtime/BaseException.h"
-#include "tests/framework/FakeFrame.h"
 #include "tests/framework/TestDtm.h"
 #include "tests/support/ManualClock.h"
 
@@ -49,7 +49,7 @@ protected:
     IContainerServices& Services() { return m_dtm->GetContainerServices(); }
 
     const Threading::ApartmentScope m_apartment;
-    ComPtr<FakeFrame> m_frame = MakeCom<FakeFrame>();
+    ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();
     ComPtr<TestDtm> m_dtm = MakeCom<TestDtm>();
 };
 
@@ -103,12 +103,12 @@ TEST_F(FrameServices, ReportATransferThatCouldNotBeStoredAsFailed)
     ASSERT_TRUE(m_dtm->GetPersistenceManager().LockDataSet());
     m_frame->calls.clear();
     Notification().SignalUploadFinished(u"1", true);
-    EXPECT_THAT(m_frame->TakeCalls(), ElementsAre("SaveRequest(SYSTEM)", "OnUploadFinished(1, -1)"));
+    EXPECT_THAT(m_frame->TakeCalls(), ElementsAre("SaveRequest(SYSTEM)", "OnUploadFinished(1, yes)"));
     EXPECT_EQ(m_dtm->GetStatus().GetDataSetState(), Fdt::DataSetState::AllDataLoaded);
 
     m_dtm->GetPersistenceManager().AddPersistentObject(unstorable);
     Notification().SignalDownloadFinished(u"2", true);
-    EXPECT_EQ(m_frame->calls.back(), "OnDownloadFinished(2, 0)");
+    EXPECT_EQ(m_frame->calls.back(), "OnDownloadFinished(2, no)");
 }
 
 TEST_F(FrameServices, FindTheInstancesBelowAChannel)
@@ -159,10 +159,10 @@ TEST_F(FrameServices, ShowHowTheConnectionStands)
     } const cases[] = {
         {Configured, CommunicationSet, u"", "", "CommunicationSet"},
         {CommunicationSet, GoingOnline, u"", "", "GoingOnline"},
-        {GoingOnline, Online, u"", "OnOnlineStateChanged(SYSTEM, -1)", "Online"},
+        {GoingOnline, Online, u"", "OnOnlineStateChanged(SYSTEM, yes)", "Online"},
         {Online, GoingOffline, u"", "", "GoingOffline"},
-        {GoingOffline, CommunicationSet, u"", "OnOnlineStateChanged(SYSTEM, 0)", "CommunicationSet"},
-        {Online, CommunicationSet, u"<error/>", "OnOnlineStateChanged(SYSTEM, 0)", "Aborted"},
+        {GoingOffline, CommunicationSet, u"", "OnOnlineStateChanged(SYSTEM, no)", "CommunicationSet"},
+        {Online, CommunicationSet, u"<error/>", "OnOnlineStateChanged(SYSTEM, no)", "Aborted"},
         {GoingOnline, CommunicationSet, u"", "", "CommunicationSet"},
     };
     for (const auto& [from, to, note, frameCall, state] : cases) {
@@ -177,6 +177,7 @@ TEST_F(FrameServices, DescribeTransitionsToANewFrame)
     Controls controls;
     COnlineStateObserver observer(m_dtm->GetStatus(), m_dtm->GetInterfaceAccess(), controls);
     m_dtm->SetFdtVersion(Fdt::Version::V1_2_1);
+    m_frame->missing.clear();
     const std::string start =
         "OnStateChanged(SYSTEM, <FDT xmlns=\"x-schema:DTMStateSchema.xml\" "
         "xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\"><DtmStateTransition>"

@@ -1,5 +1,6 @@
 #include "framework/FunctionManager.h"
 #include "platform/com/ClassRegistry.h"
+#include "platform/text/Utf8.h"
 #include "runtime/BaseException.h"
 #include "runtime/FdtEnumerationTexts.h"
 #include "runtime/StaticData.h"
@@ -112,12 +113,12 @@ TEST_F(FunctionManager, TellsTheFrameHowAFunctionHasEnded)
         ErrorCode error;
         std::vector<std::string> calls;
     } cases[] = {
-        {[] { return FunctionResult::Succeeded; }, {}, {"OnInvokedFunctionFinished(ID, -1)"}},
-        {[] { return FunctionResult::Failed; }, {}, {"OnInvokedFunctionFinished(ID, 0)"}},
+        {[] { return FunctionResult::Succeeded; }, {}, {"OnInvokedFunctionFinished(ID, yes)"}},
+        {[] { return FunctionResult::Failed; }, {}, {"OnInvokedFunctionFinished(ID, no)"}},
         {[] { return FunctionResult::Deferred; }, {}, {}},
         {[]() -> FunctionResult { throw std::runtime_error("broken"); },
          ErrorCode::CaughtStandardException,
-         {"OnInvokedFunctionFinished(ID, 0)"}},
+         {"OnInvokedFunctionFinished(ID, no)"}},
     };
     for (const auto& c : cases) {
         m_instance.invokeFunction = c.run;

@@ -1,5 +1,7 @@
 #include "framework/PersistenceManager.h"
 #include "platform/com/Stream.h"
+#include "platform/text/Format.h"
+#include "platform/text/Utf8.h"
 #include "runtime/BaseException.h"
 #include "runtime/StreamWrapper.h"
 #include "tests/framework/TestInstance.h"

@@ -1,6 +1,7 @@
 #include "framework/DataSetLock.h"
 #include "framework/PersistenceManager.h"
 #include "platform/com/Stream.h"
+#include "platform/text/Format.h"
 #include "platform/threads/Wait.h"
 #include "tests/framework/TestInstance.h"
 

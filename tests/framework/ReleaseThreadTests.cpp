@@ -1,8 +1,8 @@
+#include "frame/FrameHost.h"
 #include "platform/threads/Apartment.h"
 #include "platform/threads/ThreadInfo.h"
 #include "platform/threads/Wait.h"
 #include "tests/framework/FakeControl.h"
-#include "tests/framework/FakeFrame.h"
 #include "tests/framework/TestDtm.h"
 
 #include <algorithm>
@@ -31,14 +31,10 @@ protected:
 
     auto CountReleased() const { return std::ranges::count(m_frame->calls, Released); }
 
-    bool WaitForRelease()
-    {
-        return Threading::Apartment::Current()->WaitUntil([&] { return CountReleased() > 0; },
-                                                          std::chrono::seconds(10));
-    }
+    bool WaitForRelease() { return !m_frame->WaitForCall(Released).empty(); }
 
     const Threading::ApartmentScope m_apartment;
-    ComPtr<FakeFrame> m_frame = MakeCom<FakeFrame>();
+    ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();
     ComPtr<TestDtm> m_dtm = MakeCom<TestDtm>();
 };
 
@@ -96,6 +92,24 @@ TEST_F(Release, GoesOnWhileOtherThreadsUseTheInstance)
     hasReleased = true;
     for (const auto& thread : threads)
         EXPECT_TRUE(WaitForHandlePumping(thread.GetHandle(), std::chrono::seconds(10)));
+    EXPECT_TRUE(WaitForRelease());
+}
+
+TEST_F(Release, MayComeWhileTheFrameAnswersAnotherThread)
+{
+    std::optional<bool> isGranted;
+    m_frame->reactions["SaveRequest"] = [&] {
+        m_frame->reactions.clear();
+        isGranted = PrepareToRelease();
+    };
+    const auto worker = Threading::ThreadInfo::Start([this] {
+        const Threading::ApartmentScope apartment;
+        m_dtm->GetNotification().SignalSaveRequest();
+        m_dtm->GetNotification().SignalError(u"late");
+    });
+
+    EXPECT_TRUE(WaitForHandlePumping(worker.GetHandle(), std::chrono::seconds(10)));
+    EXPECT_EQ(isGranted, true);
     EXPECT_TRUE(WaitForRelease());
 }
 

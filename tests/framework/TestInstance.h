@@ -1,10 +1,10 @@
 #pragma once
 
+#include "frame/FrameHost.h"
 #include "framework/DTMBaseImpl.h"
 #include "framework/SlaveAddressInfo.h"
 #include "framework/StringObject.h"
 #include "platform/threads/Apartment.h"
-#include "tests/framework/FakeFrame.h"
 
 #include <functional>
 #include <memory>
@@ -45,7 +45,7 @@ public:
     std::function<void(CDTMParameterDocument&)> fillParameters;
     std::function<FunctionResult()> invokeFunction;
 
-    const ComPtr<FakeFrame> frame = MakeCom<FakeFrame>();
+    const ComPtr<FrameHost> frame = MakeCom<FrameHost>();
 
     TestInstance()
     {
