@@ -15,6 +15,7 @@
 #include "device_model/services/ObserveService.h"
 #include "device_model/services/OnlineConsistencyService.h"
 #include "device_model/services/PersistenceService.h"
+#include "device_model/ui/MenuBuilder.h"
 
 #include <memory>
 #include <vector>
@@ -48,6 +49,7 @@ public:
     IObserveService& GetObserveService() override { return m_observation; }
     IPersistenceService& GetPersistenceService() override { return m_persistence; }
     IExportService& GetExportService() override { return m_export; }
+    IMenuBuilder& GetMenuBuilder() override { return m_menus; }
 
 private:
     void SetUpDataSet(CVirtualMemory& memory, DataSetId id, const Text& progId);
@@ -69,4 +71,5 @@ private:
     CObserveService m_observation{m_parameters, m_library.controls};
     CPersistenceService m_persistence{m_services, m_parameters, m_library.notification};
     CHARTExportService m_export{m_services, m_parameters};
+    CMenuBuilder m_menus{m_services, m_parameters, m_operations};
 };

@@ -5,6 +5,7 @@ class ICommonServices;
 class IExportService;
 class IHARTCommunication;
 class IIdentificationService;
+class IMenuBuilder;
 class IObserveService;
 class IOnlineConsistencyService;
 class IOperations;
@@ -32,4 +33,5 @@ public:
     virtual IObserveService& GetObserveService() = 0;
     virtual IPersistenceService& GetPersistenceService() = 0;
     virtual IExportService& GetExportService() = 0;
+    virtual IMenuBuilder& GetMenuBuilder() = 0;
 };

@@ -1,11 +1,13 @@
 #include "positioner/DeviceCatalogue.h"
 
+#include "device_model/ICommonServices.h"
 #include "device_model/IDeviceModel.h"
 #include "device_model/IParameters.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "positioner/CommandInitializer.h"
 #include "positioner/DeviceModelServicesInitializer.h"
 #include "positioner/HARTParameterInitializer.h"
+#include "positioner/MenuInitializer.h"
 
 std::vector<std::unique_ptr<IInitializer>> CreateInitializers(IDeviceModel& model)
 {
@@ -21,5 +23,7 @@ std::vector<std::unique_ptr<IInitializer>> CreateInitializers(IDeviceModel& mode
     initializers.push_back(
         std::make_unique<CCommandInitializer>(communication.GetCommandAssembler(), communication.GetCommandSelector()));
     initializers.push_back(std::make_unique<CDeviceModelServicesInitializer>(model));
+    initializers.push_back(
+        std::make_unique<CMenuInitializer>(model.GetMenuBuilder(), model.GetCommonServices().GetNameLookup()));
     return initializers;
 }

@@ -323,7 +323,7 @@ void CCommunicationService::ReportFailure(const CBaseException& error, std::int3
     const std::u16string text =
         parameter ? Format(GetLanguageText(textKey), GetLanguageText(parameter->GetLabelKey()))
                   : Format(GetLanguageText(TextKey{u"COMMUNICATION_SERVICE_PARAM_NOT_EXIST"}), parameterId);
-    m_services.GetDeviceModelLogger().Log(LogLevel::Error, message, text);
+    m_services.GetDeviceModelLogger().Log(LogLevel::Error, message, text + error.FormatText(u" %m %d"));
     m_library.notification.SignalError(text);
     m_optimizer.Reset();
     throw error;

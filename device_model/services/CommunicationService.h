@@ -8,13 +8,11 @@
 #include "device_model/services/HartBaseLibraryInterfaces.h"
 #include "device_model/services/IHARTCommunication.h"
 
-#include <atomic>
 #include <string_view>
 #include <vector>
 
 class CBaseException;
 class IOperations;
-class IVirtualMemory;
 
 /// Finds out what must be exchanged so that one parameter is read or written. How a command travels is up to the
 /// derived class.

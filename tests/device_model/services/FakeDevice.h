@@ -17,8 +17,6 @@
 #include <vector>
 
 /// A device with values of its own, which commands read and write.
-///
-/// It knows a command by its first transaction.
 class FakeDevice final : public IHartAccess
 {
 public:
@@ -57,8 +55,9 @@ public:
                 return *response;
         }
 
-        const CCommandIdentifier identifier{number, 0};
-        m_assembler.DisassembleResponse(identifier, request.substr(isExtended ? 4 : 0), nullptr);
+        const std::u16string_view received = request.substr(isExtended ? 4 : 0);
+        const CCommandIdentifier identifier{number, FindTransaction(number, received)};
+        m_assembler.DisassembleResponse(identifier, received, nullptr);
         const std::u16string data = m_assembler.AssembleRequest(identifier);
         return {{.deviceStatus = deviceStatus}, isExtended ? Format(u"%04X%s", number, data) : data};
     }
@@ -85,6 +84,19 @@ public:
     bool isOwned = false;
 
 private:
+    /// The first constants of a request tell the transactions of a command apart.
+    std::int32_t FindTransaction(std::int32_t number, std::u16string_view request)
+    {
+        std::u16string constants;
+        for (const CTransactionItem& item :
+             m_assembler.GetCommandStore().GetCommand(number)->transactions[1].response) {
+            if (!item.constant)
+                break;
+            constants += Format(u"%02X", *item.constant);
+        }
+        return !constants.empty() && request.starts_with(constants) ? 1 : 0;
+    }
+
     const bool m_isRegistered = parameters.AddVirtualMemory(memory, DataSetId::Online);
     std::deque<CCommand> m_commands;
     CCommandAssembler m_assembler{services, parameters};
