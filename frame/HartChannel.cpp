@@ -3,6 +3,7 @@
 #include "frame/LineTime.h"
 #include "interfaces/fdt/FdtCommunicationEvents2.h"
 #include "platform/text/Format.h"
+#include "platform/text/Utf8.h"
 #include "platform/threads/Apartment.h"
 #include "runtime/CommunicationErrorXml.h"
 #include "runtime/Conversions.h"
@@ -43,6 +44,17 @@ Text MakeDataExchangeResponse(std::u16string_view reference, std::uint8_t comman
     return builder.GetXml();
 }
 
+/// The request and its values, without the name of the connection.
+std::string Describe(const Xml::Document& request)
+{
+    std::string text = ToUtf8(request.DocumentElement().FirstChild().Name()) + "(";
+    for (const Xml::Node& attribute : request.SelectNodes(u"//@*")) {
+        if (attribute.Name() != u"communicationReference")
+            text += (text.back() == '(' ? "" : ", ") + ToUtf8(attribute.Value());
+    }
+    return text + ")";
+}
+
 /// What the channel sends in place of its answer.
 Text Distort(HartChannel::Reaction reaction, const Text& response, const Text& wrongResponse)
 {
@@ -70,14 +82,15 @@ HartChannel::Reaction HartChannel::TakeReaction()
 }
 
 template <typename Prepare>
-HRESULT HartChannel::Handle(std::u16string_view name, VariantBool* accepted, const Prepare& prepare)
+HRESULT HartChannel::Handle(const Text& request, VariantBool* accepted, const Prepare& prepare)
 try {
-    m_requests.emplace_back(name);
+    const Xml::Document document = GetXMLLoader().LoadFromString(request);
+    m_calls.push_back(Describe(document));
     const Reaction reaction = TakeReaction();
     if (reaction == Reaction::Fail)
         return E_FAIL;
     const Text reference = m_reference;
-    const Answer answer = reaction == Reaction::Refuse ? Answer() : prepare(reaction);
+    const Answer answer = reaction == Reaction::Refuse ? Answer() : prepare(document, reaction);
     *accepted = ToVariantBool(static_cast<bool>(answer));
     if (!answer)
         return S_OK;
@@ -126,8 +139,7 @@ void HartChannel::EndConnection()
 HRESULT HartChannel::ConnectRequest(IFdtCommunicationEvents* events, const Text& invokeId, const Text& protocolId,
                                     const Text& request, VariantBool* accepted)
 {
-    return Handle(u"Connect", accepted, [&](Reaction reaction) -> Answer {
-        const Xml::Document document = GetXMLLoader().LoadFromString(request);
+    return Handle(request, accepted, [&](const Xml::Document& document, Reaction reaction) -> Answer {
         const std::u16string address =
             CXMLUtilities::GetNodeValue(document, u"//ShortAddress/@shortAddress", Presence::Mandatory);
         if (protocolId != HartProtocol || !events)
@@ -153,8 +165,8 @@ HRESULT HartChannel::ConnectRequest(IFdtCommunicationEvents* events, const Text&
 
 HRESULT HartChannel::DisconnectRequest(const Text& invokeId, const Text& request, VariantBool* accepted)
 {
-    return Handle(u"Disconnect", accepted, [&](Reaction reaction) -> Answer {
-        if (!IsOfConnection(GetXMLLoader().LoadFromString(request)))
+    return Handle(request, accepted, [&](const Xml::Document& document, Reaction reaction) -> Answer {
+        if (!IsOfConnection(document))
             return {};
         const Text response = BeginResponse(u"DisconnectResponse", m_reference).GetXml();
         if (reaction != Reaction::ReportError)
@@ -167,8 +179,7 @@ HRESULT HartChannel::DisconnectRequest(const Text& invokeId, const Text& request
 
 HRESULT HartChannel::TransactionRequest(const Text& invokeId, const Text& request, VariantBool* accepted)
 {
-    return Handle(u"Transaction", accepted, [&](Reaction reaction) -> Answer {
-        const Xml::Document document = GetXMLLoader().LoadFromString(request);
+    return Handle(request, accepted, [&](const Xml::Document& document, Reaction reaction) -> Answer {
         if (!IsOfConnection(document) || m_isExchanging)
             return {};
 
@@ -195,7 +206,7 @@ bool HartChannel::IsOfConnection(const Xml::Document& request) const
 
 HRESULT HartChannel::Abort(const Text&)
 {
-    m_requests.emplace_back(u"Abort");
+    m_calls.emplace_back("Abort()");
     EndConnection();
     return S_OK;
 }

@@ -51,8 +51,8 @@ public:
 
     /// How long all commands so far would have taken on a real line.
     std::chrono::microseconds GetLineTime() const { return m_lineTime; }
-    /// "Connect", "Transaction", "Disconnect", "Abort", as they came.
-    std::vector<std::u16string> TakeRequests() { return std::exchange(m_requests, {}); }
+    /// "ConnectRequest(TAG, 0)", "DataExchangeRequest(3, 0A1B)", "DisconnectRequest()", "Abort()", as they came.
+    std::vector<std::string> TakeCalls() { return std::exchange(m_calls, {}); }
 
     HRESULT Abort(const Text& abort) override;
     HRESULT ConnectRequest(IFdtCommunicationEvents* events, const Text& invokeId, const Text& protocolId,
@@ -70,7 +70,7 @@ private:
     Reaction TakeReaction();
     /// Takes a request as the next reaction says. `prepare` makes its answer, or none to refuse it.
     template <typename Prepare>
-    HRESULT Handle(std::u16string_view name, VariantBool* accepted, const Prepare& prepare);
+    HRESULT Handle(const Text& request, VariantBool* accepted, const Prepare& prepare);
     void SendLater(const Answer& answer);
     void EndConnection();
     bool IsOfConnection(const Xml::Document& request) const;
@@ -79,7 +79,7 @@ private:
     std::deque<Reaction> m_reactions;
     std::vector<Answer> m_heldAnswers;
     Text m_parentInformation;
-    std::vector<std::u16string> m_requests;
+    std::vector<std::string> m_calls;
     std::chrono::microseconds m_lineTime{};
 
     ComPtr<IFdtCommunicationEvents> m_events;

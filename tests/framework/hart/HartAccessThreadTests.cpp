@@ -2,6 +2,7 @@
 #include "platform/text/Format.h"
 #include "platform/text/Utf8.h"
 #include "runtime/BaseException.h"
+#include "tests/framework/FrameSchemas.h"
 #include "tests/framework/hart/HartInstance.h"
 #include "tests/support/ManualClock.h"
 #include "tests/support/ServingThread.h"
@@ -50,18 +51,24 @@ protected:
     {
         frame.Run([&] { instance->channel->SetReactions(std::move(reactions)); });
     }
-    std::vector<std::u16string> TakeRequests()
+    void SetParentVersion(std::u16string_view attributes)
     {
-        std::vector<std::u16string> requests;
-        frame.Run([&] { requests = instance->channel->TakeRequests(); });
-        return requests;
+        const std::u16string information =
+            u"<FDT xmlns:dtmInfo='x-schema:DTMInformationSchema.xml'><dtmInfo:FDTVersion " +
+            std::u16string(attributes) + u"/></FDT>";
+        frame.Run([&] { instance->channel->SetParentInformation(attributes.empty() ? Text() : information); });
+    }
+    std::vector<std::string> TakeCalls()
+    {
+        std::vector<std::string> calls;
+        frame.Run([&] { calls = instance->channel->TakeCalls(); });
+        return calls;
     }
 
     /// Waits until the channel has the request of another thread.
-    void AwaitRequest(std::u16string_view name)
+    void AwaitRequest()
     {
-        for (auto requests = TakeRequests(); std::ranges::find(requests, name) == requests.end();
-             requests = TakeRequests())
+        while (TakeCalls().empty())
             std::this_thread::yield();
     }
 
@@ -163,7 +170,7 @@ TEST_F(HartAccess, EndsARequestThatIsNeverAnswered)
         for (const auto& end : ends) {
             if (request == Request::Transaction)
                 Access().Connect();
-            TakeRequests();
+            TakeCalls();
             SetReactions({Reaction::HoldAnswer});
             auto error = std::async(std::launch::async, [&] {
                 const ApartmentScope worker;
@@ -177,7 +184,7 @@ TEST_F(HartAccess, EndsARequestThatIsNeverAnswered)
                 Access().ReleaseOwnership();
                 return failure;
             });
-            AwaitRequest(request == Request::Connect ? u"Connect" : u"Transaction");
+            AwaitRequest();
             EXPECT_FALSE(Access().ObtainOwnership(0ms));
             end();
             EXPECT_EQ(error.get().substr(0, 4), "568:");
@@ -215,27 +222,43 @@ TEST_F(HartAccess, GivesEachThreadItsOwnAnswers)
         threads.push_back(std::async(std::launch::async, exchange, thread));
 }
 
-TEST_F(HartAccess, GoesByTheLowestVersionOfTheConnection)
+TEST_F(HartAccess, NamesTheInstanceToTheChannelWhenAllKnowOfIt)
 {
-    const auto say = [&](std::u16string_view version) {
-        frame.Run([&] {
-            instance->channel->SetParentInformation(
-                u"<FDT xmlns:dtmInfo='x-schema:DTMInformationSchema.xml'><dtmInfo:FDTVersion " +
-                Text(version).ToString() + u"/></FDT>");
-        });
+    struct Case
+    {
+        SchemaVersion requested;
+        std::u16string_view parent;
+        std::string call;
+        SchemaVersion agreed;
     };
-    say(u"major='1' minor='2' release='1'");
-    Access().Connect();
-    EXPECT_EQ(instance->provider.GetParentSchemaVersion(), (SchemaVersion{1, 2, 1, 0}));
-    Access().Disconnect();
+    const Case cases[] = {
+        {{}, u"major='1' minor='2' release='1'", "ConnectRequest(FV-1, 5)", {}},
+        {{1, 2, 0, 9}, u"major='1' minor='2' release='1'", "ConnectRequest(FV-1, 5)", {1, 2, 0, 9}},
+        {{2, 0, 0, 0}, u"major='1' minor='3'", "ConnectRequest(FV-1, FRAME/FV-1, 5)", {1, 2, 1, 0}},
+        {{2, 0, 0, 0}, u"major='1' minor='2'", "ConnectRequest(FV-1, FRAME/FV-1, 5)", {1, 2, 0, 0}},
+        {{2, 0, 0, 0}, u"", "ConnectRequest(FV-1, FRAME/FV-1, 5)", {}},
+    };
+    const FrameSchemas schemas("1.2.1");
+    for (const Case& c : cases) {
+        SetParentVersion(c.parent);
+        Access().SetConnectParameters({u"FV-1", 5, u"FRAME/FV-1", c.requested});
+        Access().Connect();
+        EXPECT_THAT(TakeCalls(), ElementsAre(c.call));
+        EXPECT_EQ(Access().GetConnectParameters().schemaVersion, c.agreed) << c.call;
+        Access().Disconnect();
+        TakeCalls();
+    }
+}
 
+TEST_F(HartAccess, FailsAConnectWithAnUnreadableVersion)
+{
     for (const auto unreadable : {u"minor='2'", u"major='one' minor='2'", u"<"}) {
-        say(unreadable);
+        SetParentVersion(unreadable);
         EXPECT_EQ(ErrorOf([&] { Access().Connect(); }), "568: 3");
         EXPECT_EQ(instance->provider.GetConnection().state, State::Lost);
         EXPECT_EQ(instance->GetState(), DtmState::CommunicationSet);
     }
-    say(u"major='1' minor='2'");
+    SetParentVersion(u"major='1' minor='2'");
     Access().Connect();
     EXPECT_TRUE(Access().IsConnected());
 }
@@ -247,7 +270,7 @@ TEST_F(HartAccess, FailsAConnectThatTheInstanceCantFollow)
         const ApartmentScope worker;
         return ErrorOf([&] { Access().Connect(); });
     });
-    AwaitRequest(u"Connect");
+    AwaitRequest();
     frame.Run([&] {
         instance->SetState(DtmState::CommunicationSet);
         instance->channel->SendHeldAnswers();
@@ -266,15 +289,15 @@ TEST_F(HartAccess, RefusesWhatDoesNotFitTheConnection)
     EXPECT_EQ(ErrorOf([&] { Access().Connect(); }), "2402: ");
     EXPECT_EQ(ErrorOf([&] { instance->provider.SequenceBegin(u""); }), "567: ");
     EXPECT_TRUE(Access().IsConnected());
-    TakeRequests();
+    TakeCalls();
 
     instance->provider.Terminate();
-    EXPECT_THAT(TakeRequests(), ElementsAre(u"Abort"));
+    EXPECT_THAT(TakeCalls(), ElementsAre("Abort()"));
     EXPECT_FALSE(Access().IsConnected());
     EXPECT_EQ(ErrorOf([&] { Access().Connect(); }), "528: ");
     EXPECT_EQ(ErrorOf([&] { instance->provider.GetSupportedProtocols(); }), "528: ");
     Access().Abort();
-    EXPECT_THAT(TakeRequests(), testing::IsEmpty());
+    EXPECT_THAT(TakeCalls(), testing::IsEmpty());
 }
 
 TEST_F(HartAccess, DropsTheLateAnswerOfARequestThatWasGivenUp)
@@ -303,6 +326,6 @@ TEST(HartAccessWithoutEvents, SendsNoConnect)
     const ApartmentScope frame;
     HartInstance instance(HartInstance::Events::Missing);
     EXPECT_EQ(ErrorOf([&] { instance.access.Connect(); }), "542: ");
-    EXPECT_THAT(instance.channel->TakeRequests(), testing::IsEmpty());
+    EXPECT_THAT(instance.channel->TakeCalls(), testing::IsEmpty());
     EXPECT_EQ(instance.GetState(), DtmState::CommunicationSet);
 }
