@@ -1,6 +1,7 @@
 #include "frame/HartChannel.h"
 
 #include "frame/LineTime.h"
+#include "interfaces/FdtProtocols.h"
 #include "interfaces/fdt/FdtCommunicationEvents2.h"
 #include "platform/text/Format.h"
 #include "platform/text/Utf8.h"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr std::u16string_view HartProtocol = u"036D1498-387B-11D4-86E1-00E0987270B9";
 constexpr std::u16string_view CommunicationSchema = u"x-schema:FDTHARTCommunicationSchema.xml";
 constexpr std::u16string_view DataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
 
@@ -142,7 +142,7 @@ HRESULT HartChannel::ConnectRequest(IFdtCommunicationEvents* events, const Text&
     return Handle(request, accepted, [&](const Xml::Document& document, Reaction reaction) -> Answer {
         const std::u16string address =
             CXMLUtilities::GetNodeValue(document, u"//ShortAddress/@shortAddress", Presence::Mandatory);
-        if (protocolId != HartProtocol || !events)
+        if (protocolId != Fdt::HartProtocol || !events)
             return {};
 
         EndConnection();
@@ -218,7 +218,7 @@ HRESULT HartChannel::GetSupportedProtocols(Text* protocols)
     builder.SetAttribute(u"xmlns:fdt", DataTypesSchema);
     builder.AddElementNS(u"fdt:BusCategories", DataTypesSchema);
     builder.AddElementNS(u"fdt:BusCategory", DataTypesSchema);
-    builder.SetAttribute(u"busCategory", HartProtocol);
+    builder.SetAttribute(u"busCategory", Fdt::HartProtocol);
     *protocols = builder.GetXml();
     return S_OK;
 }

@@ -1,16 +1,132 @@
 #include "framework/BusInformation.h"
 
-#include "platform/xml/Document.h"
+#include "interfaces/FdtProtocols.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
 #include "runtime/StaticData.h"
+#include "runtime/StringUtilities.h"
 #include "runtime/XMLLoader.h"
+#include "runtime/XMLUtilities.h"
+#include "runtime/XmlBuilder.h"
 
-Xml::Node CBusInformation::GetClonedNode() const
+#include <algorithm>
+
+namespace {
+
+constexpr std::u16string_view ParameterSchema = u"x-schema:DTMParameterSchema.xml";
+constexpr std::u16string_view DataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
+
+constexpr CBusInformation::Form Forms[] = {
+    {Fdt::HartProtocol, u"SlaveAddress", u"slaveAddress", u""},
+    {Fdt::ProfibusProtocol, u"MasterSlaveBus", u"busAddress", u"busMasterConfigurationPart"},
+};
+
+/// "7" and "007" are the same address; without one, two devices are nowhere.
+bool IsSameAddress(std::u16string_view left, std::u16string_view right)
 {
-    return GetXMLLoader().LoadFromString(WriteToXML()).DocumentElement().Clone(true);
+    return left == right ||
+           (!left.empty() && !right.empty() && CConversions::to_ulong(left) == CConversions::to_ulong(right));
+}
+
+} // namespace
+
+const CBusInformation::Form& GetHartBusForm()
+{
+    return Forms[0];
+}
+
+std::unique_ptr<CBusInformation> CreateBusInformation(std::u16string_view protocolId)
+{
+    for (const CBusInformation::Form& form : Forms) {
+        if (CStringUtilities::AreEqual(form.protocolId, protocolId, true))
+            return std::make_unique<CBusInformation>(form);
+    }
+    return nullptr;
+}
+
+CBusInformation::Values CBusInformation::GetValues() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_values;
+}
+
+void CBusInformation::SetAddress(std::u16string_view address)
+{
+    const std::lock_guard lock(m_lock);
+    if (m_values.address == address)
+        return;
+    m_values.address = address;
+    m_isDirty = true;
+}
+
+void CBusInformation::Parse(std::u16string_view xml)
+try {
+    CNamespaceManager namespaces;
+    namespaces.AddNamespace(u"dtmPara", ParameterSchema);
+    namespaces.AddNamespace(u"fdt", DataTypesSchema);
+    const Xml::Document document = GetXMLLoader().LoadFromString(xml, Validation::Off, namespaces);
+
+    Values values;
+    const auto query = u"//dtmPara:BusInformation/dtmPara:" + std::u16string(m_form.element);
+    if (const Xml::Node node = document.SelectSingleNode(query)) {
+        const auto read = [&](std::u16string_view attribute, Presence presence) {
+            return CXMLUtilities::GetNodeValue(node, u"@" + std::u16string(attribute), presence);
+        };
+        values.address = read(m_form.address, Presence::Mandatory);
+        if (!m_form.masterConfiguration.empty())
+            values.masterConfiguration = read(m_form.masterConfiguration, Presence::Mandatory);
+        values.readAccess = read(u"fdt:readAccess", Presence::Optional);
+        values.writeAccess = read(u"fdt:writeAccess", Presence::Optional);
+        CConversions::to_ulong(values.address); // Refuses what is no number; the text itself stays as it was written.
+    }
+
+    const std::lock_guard lock(m_lock);
+    m_values = std::move(values);
+    m_isDirty = true;
+} catch (...) {
+    throw CaptureCurrentException(SourceLocation(u"CBusInformation::Parse"));
 }
 
 void CBusInformation::ReadFromXML(std::u16string_view xml)
 {
     Parse(xml);
     ClearDirty();
+}
+
+std::u16string CBusInformation::WriteToXML() const
+{
+    const Values values = GetValues();
+    CXmlBuilder builder;
+    builder.AddElementNS(u"BusInformation", ParameterSchema);
+    if (!values.readAccess.empty() || !values.writeAccess.empty())
+        builder.SetAttribute(u"xmlns:fdt", DataTypesSchema);
+    builder.AddElementNS(m_form.element, ParameterSchema);
+    builder.SetAttribute(m_form.address, values.address);
+    if (!m_form.masterConfiguration.empty())
+        builder.SetAttribute(m_form.masterConfiguration, values.masterConfiguration);
+    if (!values.readAccess.empty())
+        builder.SetAttribute(u"fdt:readAccess", values.readAccess);
+    if (!values.writeAccess.empty())
+        builder.SetAttribute(u"fdt:writeAccess", values.writeAccess);
+    return builder.GetXml();
+}
+
+Xml::Node CBusInformation::GetClonedNode() const
+{
+    return GetXMLLoader().LoadFromString(WriteToXML()).DocumentElement().Clone(true);
+}
+
+std::unique_ptr<CBusInformation> CBusInformation::Clone() const
+{
+    auto copy = std::make_unique<CBusInformation>(m_form);
+    copy->m_values = GetValues();
+    return copy;
+}
+
+bool CBusInformation::IsEqual(const CBusInformation& other) const
+{
+    const Values values = GetValues();
+    const Values otherValues = other.GetValues();
+    return &m_form == &other.m_form && IsSameAddress(values.address, otherValues.address) &&
+           values.masterConfiguration == otherValues.masterConfiguration;
 }

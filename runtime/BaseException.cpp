@@ -95,7 +95,7 @@ Text CBaseException::GetErrorTextKey() const
 
 HRESULT CBaseException::SetErrorInfo(const Guid& classId, const Guid& interfaceId) const
 {
-    const HRESULT result = MakeResult(0x80040000u + static_cast<std::uint16_t>(m_code));
+    const HRESULT result = ToResult(m_code);
     const auto failingClass = ClassRegistry::Instance().Find(classId);
     ::SetErrorInfo({.result = result,
                     .interfaceId = interfaceId,

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "platform/com/Result.h"
+
 #include <cstdint>
 
-/// What went wrong, in the core's own numbering. At a library boundary it becomes 0x80040000 plus the number.
+/// What went wrong, in the core's own numbering.
 enum class ErrorCode : std::uint16_t
 {
     NotSpecified = 512,
@@ -81,3 +83,9 @@ enum class ErrorCode : std::uint16_t
     NoPermission = 585,
     AlreadyConnected = 2402,
 };
+
+/// What a method answers at a library boundary for it.
+constexpr HRESULT ToResult(ErrorCode code)
+{
+    return MakeResult(0x80040000u + static_cast<std::uint16_t>(code));
+}

@@ -2,6 +2,7 @@
 
 #include "framework/hart/CommunicationProviderEx.h"
 #include "framework/hart/HARTXMLBuilder.h"
+#include "interfaces/FdtProtocols.h"
 #include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "runtime/StaticData.h"
@@ -13,7 +14,6 @@
 
 namespace {
 
-constexpr std::u16string_view HartProtocol = u"036D1498-387B-11D4-86E1-00E0987270B9";
 constexpr SchemaVersion FirstWithSystemTag{1, 2, 1, 0};
 
 Text CreateInvokeId()
@@ -72,7 +72,7 @@ void CHartAccessSynchron::Connect()
             parameters.tag, parameters.shortAddress, version >= FirstWithSystemTag ? parameters.systemTag : Text());
 
         const Text invokeId = CreateInvokeId();
-        m_provider.ConnectRequest(invokeId, HartProtocol, request);
+        m_provider.ConnectRequest(invokeId, Fdt::HartProtocol, request);
         WaitForResponse(location, invokeId);
         if (m_provider.GetConnection().state != Connection::State::Connected)
             throw CBaseException(location, ErrorCode::NotConnected);

@@ -1,6 +1,7 @@
 #include "platform/system/HostSystem.h"
 
 #include "platform/text/Utf8.h"
+#include "platform/threads/ThreadInfo.h"
 
 #include <algorithm>
 #include <atomic>
@@ -120,6 +121,11 @@ std::optional<int> HostSystem::RunProgram(const std::filesystem::path& program,
             return std::nullopt;
     }
     return WIFSIGNALED(status) ? 128 + WTERMSIG(status) : WEXITSTATUS(status);
+}
+
+void HostSystem::OpenFile(const std::filesystem::path& file)
+{
+    Threading::ThreadInfo::Start([file] { HostSystem().RunProgram("xdg-open", {FromUtf8(file.string())}); });
 }
 
 HostSystem& GetHostSystem()

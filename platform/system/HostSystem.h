@@ -63,6 +63,9 @@ public:
     /// when it could not be started. No shell sees the arguments.
     virtual std::optional<int> RunProgram(const std::filesystem::path& program,
                                           const std::vector<std::u16string>& arguments);
+
+    /// Shows a file in the program that the user has for its kind, and doesn't wait for its end.
+    virtual void OpenFile(const std::filesystem::path& file);
 };
 
 HostSystem& GetHostSystem();

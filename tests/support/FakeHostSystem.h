@@ -42,9 +42,12 @@ public:
         return onRunProgram ? onRunProgram(programRuns.back()) : 0;
     }
 
+    void OpenFile(const std::filesystem::path& file) override { openedFiles.push_back(file); }
+
     TemporaryFolder root;
     SystemVersion version;
     std::vector<ProgramRun> programRuns;
+    std::vector<std::filesystem::path> openedFiles;
     /// Does what the program would do, and answers its exit code.
     std::function<std::optional<int>(const ProgramRun&)> onRunProgram;
 };

@@ -3,6 +3,7 @@
 #include "framework/hart/HARTXMLBuilder.h"
 #include "framework/hart/HARTXMLExtractor.h"
 #include "framework/hart/SchemaVersion.h"
+#include "interfaces/FdtProtocols.h"
 #include "platform/threads/Apartment.h"
 #include "tests/framework/FrameSchemas.h"
 #include "tests/framework/hart/HartInstance.h"
@@ -63,7 +64,7 @@ TEST(HartDocuments, FitTheSchemasOfOldAndNewFrames)
         const Text connect =
             CHartXMLBuilder::BuildConnectRequest(u"FV-1", 0, version == std::string("1.2") ? u"" : u"F");
         EXPECT_EQ(schemas.FindFault(connect), "");
-        channel->ConnectRequest(listener.Get(), u"", u"036D1498-387B-11D4-86E1-00E0987270B9", connect, &accepted);
+        channel->ConnectRequest(listener.Get(), u"", Fdt::HartProtocol, connect, &accepted);
         EXPECT_EQ(schemas.FindFault(listener->response), "");
         const std::u16string reference(
             Xml::Parse(listener->response).document.SelectSingleNode(u"//@communicationReference").Value());

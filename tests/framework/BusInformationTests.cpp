@@ -1,0 +1,28 @@
+#include "framework/BusInformation.h"
+#include "framework/SlaveAddressInfo.h"
+#include "interfaces/FdtProtocols.h"
+
+#include <gtest/gtest.h>
+
+TEST(BusInformation, KnowsItsPlaceByProtocol)
+{
+    EXPECT_EQ(CreateBusInformation(u"FF"), nullptr);
+    const auto bus = CreateBusInformation(u"036d1499-387b-11d4-86e1-00e0987270b9");
+    const auto parse = [&](std::u16string_view address, std::u16string_view configuration) {
+        bus->Parse(u"<p:BusInformation xmlns:p='x-schema:DTMParameterSchema.xml'><p:MasterSlaveBus busAddress='" +
+                   std::u16string(address) + u"' busMasterConfigurationPart='" + std::u16string(configuration) +
+                   u"'/></p:BusInformation>");
+    };
+    parse(u"7", u"0A");
+    const auto copy = bus->Clone();
+    EXPECT_TRUE(copy->IsEqual(*bus));
+    copy->ReadFromXML(bus->WriteToXML());
+    EXPECT_TRUE(copy->IsEqual(*bus));
+    parse(u"007", u"0A");
+    EXPECT_TRUE(copy->IsEqual(*bus));
+    parse(u"7", u"0B");
+    EXPECT_FALSE(copy->IsEqual(*bus));
+    parse(u"8", u"0A");
+    EXPECT_FALSE(copy->IsEqual(*bus));
+    EXPECT_FALSE(CSlaveAddressInfo().IsEqual(*CreateBusInformation(Fdt::ProfibusProtocol)));
+}
