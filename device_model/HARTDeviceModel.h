@@ -16,6 +16,7 @@
 #include "device_model/services/OnlineConsistencyService.h"
 #include "device_model/services/PersistenceService.h"
 #include "device_model/ui/MenuBuilder.h"
+#include "device_model/ui/UIService.h"
 
 #include <memory>
 #include <vector>
@@ -50,6 +51,7 @@ public:
     IPersistenceService& GetPersistenceService() override { return m_persistence; }
     IExportService& GetExportService() override { return m_export; }
     IMenuBuilder& GetMenuBuilder() override { return m_menus; }
+    IUIService& GetUIService() override { return m_userInterfaces; }
 
 private:
     void SetUpDataSet(CVirtualMemory& memory, DataSetId id, const Text& progId);
@@ -72,4 +74,5 @@ private:
     CPersistenceService m_persistence{m_services, m_parameters, m_library.notification};
     CHARTExportService m_export{m_services, m_parameters};
     CMenuBuilder m_menus{m_services, m_parameters, m_operations};
+    CUIService m_userInterfaces{m_services, m_parameters, m_operations, m_menus};
 };

@@ -12,6 +12,7 @@ class IOperations;
 class IParameters;
 class IPersistenceService;
 class ITransferService;
+class IUIService;
 
 /// The positioner as the rest of the core sees it: its data, and what can be done with them.
 class IDeviceModel
@@ -34,4 +35,5 @@ public:
     virtual IPersistenceService& GetPersistenceService() = 0;
     virtual IExportService& GetExportService() = 0;
     virtual IMenuBuilder& GetMenuBuilder() = 0;
+    virtual IUIService& GetUIService() = 0;
 };

@@ -99,3 +99,12 @@ TEST_F(DeviceCatalogueTests, TransfersTheIdentityOfTheInstance)
     EXPECT_EQ(model.GetDownloadService().PerformTransfer(), TransferResult::Completed);
     EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{0, 18, 22, 18, 17, 18}));
 }
+
+TEST_F(DeviceCatalogueTests, ShowsTheMenusOfThePositioner)
+{
+    IUIService& userInterfaces = model.GetUIService();
+    for (const auto& [progId, dataSet] : {std::pair(u"ZorvikQ50_OfflineUI.UICtrl", DataSetId::Offline),
+                                          std::pair(u"ZorvikQ50_OnlineUI.UICtrl", DataSetId::Online)})
+        EXPECT_NE(userInterfaces.GetLayoutDescription(UserRoles::All, progId, dataSet).find(u"label="),
+                  std::u16string::npos);
+}
