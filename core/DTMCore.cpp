@@ -1,5 +1,6 @@
 #include "core/DTMCore.h"
 
+#include "framework/hart/CommunicationEventsProxy.h"
 #include "platform/files/Paths.h"
 #include "runtime/BaseException.h"
 
@@ -29,6 +30,7 @@ bool CDTMCore::HasInstances()
 
 HRESULT CDTMCore::Create(const Guid& iid, void** object)
 try {
+    CCommunicationEventsProxy::Register();
     const ComPtr<CDTMCore> core = MakeCom<CDTMCore>();
     if (!core->OnFinalConstruct(GetModuleDirectory(&instanceCount)))
         return E_FAIL;

@@ -1,11 +1,46 @@
 #include "core/DTMCoreImpl.h"
 
+#include "core/MethodRuns.h"
 #include "core/SupportedLanguage.h"
 #include "core/UserInterfaces.h"
+#include "device_model/PrimitiveParameter.h"
 #include "framework/DTMInformationDocument.h"
+#include "framework/LogFailure.h"
 #include "platform/files/Paths.h"
+#include "positioner/ParameterIds.h"
 #include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+#include "runtime/InvokeDecoupler.h"
 #include "runtime/LanguageSupport.h"
+#include "runtime/UserDialog.h"
+#include "runtime/XMLUtilities.h"
+
+#include <algorithm>
+
+namespace {
+
+/// The characters that the device can store as its tag, and small letters, which it stores as capital ones.
+bool IsTagCharacter(char16_t character)
+{
+    return (character >= u' ' && character <= u'_') || (character >= u'a' && character <= u'z');
+}
+
+} // namespace
+
+CDTMCoreImpl::CDTMCoreImpl()
+    : m_worker(std::make_shared<CDeviceWorker>(ShareParts())), m_transfers(*m_worker), m_parameterAccess(*m_worker)
+{
+}
+
+CDTMCoreImpl::~CDTMCoreImpl()
+{
+    try {
+        m_worker->Stop();
+    } catch (const CBaseException&) {
+        // The frame lets go of the instance within a request, which has to end first.
+        CInvokeDecoupler::StartDecoupledThread([worker = m_worker] { worker->Stop(); });
+    }
+}
 
 bool CDTMCoreImpl::OnFinalConstruct(std::u16string_view moduleFolder)
 {
@@ -38,6 +73,8 @@ void CDTMCoreImpl::Callback_SetLanguage(const Text& languageId)
         GetUIManager().NotifyAllControls(UpdateCode::StatusChanged, u"<DTMInfo languageChanged='1'/>");
 }
 
+// The life of an instance
+
 bool CDTMCoreImpl::Callback_IsDeviceTypeSupported(const CDeviceType& deviceType)
 {
     CDTMInformationDocument known(GetStatus());
@@ -49,6 +86,75 @@ bool CDTMCoreImpl::Callback_IsDeviceTypeSupported(const CDeviceType& deviceType)
     }
     return false;
 }
+
+/// A stored instance that couldn't be read may come here again.
+void CDTMCoreImpl::Callback_InitNew(const CDeviceType& deviceType)
+{
+    CDevice& device = m_worker->GetDevice();
+    m_deviceTypeName = deviceType.GetVerInfo_Name();
+    device.GetTag().SetValue(m_deviceTypeName);
+    device.GetSlaveAddress().SetSlaveAddress(0);
+    const bool isFirst = !device.HasModel();
+    if (isFirst) {
+        device.CreateModel(m_branding.GetLargeDevicePicturePath(m_deviceTypeName));
+        RegisterUserInterfaces();
+    }
+    device.LinkSlaveAddressWithDeviceModel();
+    if (!isFirst)
+        return;
+
+    m_worker->Observe();
+    // Stored instances have this order.
+    GetPersistenceManager().AddPersistentObject(device.GetTag());
+    GetPersistenceManager().AddPersistentObject(device.GetSlaveAddress());
+    GetPersistenceManager().AddPersistentObject(device.GetModel().GetPersistenceService().GetPersistence());
+}
+
+void CDTMCoreImpl::RegisterUserInterfaces()
+{
+    using enum Availability;
+    CFunctionManager& functions = GetFunctionManager();
+    functions.AddStandardFunction(OfflineFunction, Fdt::ApplicationId::OfflineParameterize, OfflineControl, Always,
+                                  Printable::Yes);
+    functions.AddStandardFunction(OnlineFunction, Fdt::ApplicationId::OnlineParameterize, OnlineControl,
+                                  WithCommunication, Printable::Yes);
+    functions.AddStandardFunction(CompareFunction, Fdt::ApplicationId::Diagnosis, CompareControl, WithCommunication,
+                                  Printable::No);
+    functions.AddActiveXFunction(AboutFunction, TextKey{u"DTMCOREIMPL_ABOUTDTM_FUNCTION_LABEL"}, AboutControl, Always,
+                                 Printable::No);
+}
+
+bool CDTMCoreImpl::Callback_SetCommunication()
+{
+    // Refused while the former channel is still being closed.
+    m_worker->Start();
+    m_worker->GetDevice().SetCommunication();
+    return true;
+}
+
+CommunicationRelease CDTMCoreImpl::Callback_PrepareToReleaseCommunication()
+{
+    if (!m_worker->GetDevice().GetModel().GetOperations().CanCancelImmediately()) {
+        GetNotification().SignalError(GetLanguageText(TextKey{u"METHOD_CANNOT_CANCEL"}));
+        return CommunicationRelease::Refused;
+    }
+    m_worker->StartShutdown();
+    return CommunicationRelease::Deferred;
+}
+
+bool CDTMCoreImpl::Callback_PrepareToRelease()
+{
+    m_isReleased = true; // Nobody may start the worker again while it stops.
+    try {
+        m_worker->Stop();
+    } catch (...) {
+        m_isReleased = false;
+        throw;
+    }
+    return true;
+}
+
+// Documents
 
 void CDTMCoreImpl::Callback_FillInformationDocument(CDTMInformationDocument& document)
 {
@@ -66,34 +172,316 @@ Text CDTMCoreImpl::Callback_GetDeviceIdentificationInformation(const CDeviceType
     return m_branding.GetDeviceIdentInformation(deviceType.GetVerInfo_Name(), protocolId).ToXml();
 }
 
-/// A stored instance that couldn't be read may come here again.
-void CDTMCoreImpl::Callback_InitNew(const CDeviceType& deviceType)
-{
-    m_tag.SetValue(deviceType.GetVerInfo_Name());
-    m_slaveAddress.SetSlaveAddress(0);
-    if (std::exchange(m_hasDeviceType, true))
-        return;
-
-    RegisterUserInterfaces();
-    GetPersistenceManager().AddPersistentObject(m_tag);
-    GetPersistenceManager().AddPersistentObject(m_slaveAddress);
-}
-
 void CDTMCoreImpl::Callback_FillParameterDocument(CDTMParameterDocument& document)
 {
-    document.SetBusInformation(m_slaveAddress);
+    document.SetBusInformation(m_worker->GetDevice().GetSlaveAddress());
+    m_worker->GetDevice().GetModel().GetExportService().WriteExportedVariables(document.GetDocument());
 }
 
-void CDTMCoreImpl::RegisterUserInterfaces()
+/// All that can be refused is read first, so a refused document changes nothing.
+bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document)
 {
-    using enum Availability;
-    CFunctionManager& functions = GetFunctionManager();
-    functions.AddStandardFunction(OfflineFunction, Fdt::ApplicationId::OfflineParameterize, OfflineControl, Always,
-                                  Printable::Yes);
-    functions.AddStandardFunction(OnlineFunction, Fdt::ApplicationId::OnlineParameterize, OnlineControl,
-                                  WithCommunication, Printable::Yes);
-    functions.AddStandardFunction(CompareFunction, Fdt::ApplicationId::Diagnosis, CompareControl, WithCommunication,
-                                  Printable::No);
-    functions.AddActiveXFunction(AboutFunction, TextKey{u"DTMCOREIMPL_ABOUTDTM_FUNCTION_LABEL"}, AboutControl, Always,
-                                 Printable::No);
+    CDevice& device = m_worker->GetDevice();
+    const Text tag = document.GetTag();
+    if (!std::ranges::all_of(std::u16string_view(tag), IsTagCharacter)) {
+        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_SetParameterDocument"),
+                             u"The tag should only contain Packed ASCII characters.", tag);
+    }
+    CSlaveAddressInfo newAddress;
+    document.GetBusInformation(newAddress);
+    const std::uint8_t shortAddress = newAddress.GetSlaveAddress();
+
+    IVirtualMemory& offline = device.GetDataSet(DataSetId::Offline);
+    const CBinaryBuffer formerValues = offline.GetImage(ImageView::Stored);
+    if (document.HasExportedVariables())
+        device.GetModel().GetExportService().ReadExportedParameters(document.GetDocument());
+
+    const bool hasChanged = tag != device.GetTag().GetValue() ||
+                            shortAddress != device.GetSlaveAddress().GetSlaveAddress() ||
+                            offline.GetImage(ImageView::Stored) != formerValues;
+    device.GetTag().SetValue(tag);
+    document.GetBusInformation(device.GetSlaveAddress());
+    device.LinkSlaveAddressWithDeviceModel();
+    return hasChanged;
+}
+
+// What user interfaces ask by name
+
+Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
+{
+    struct Item
+    {
+        std::u16string_view name;
+        Variant (*get)(CDTMCoreImpl& core);
+    };
+    static constexpr Item items[] = {
+        {u"Manufacturer", [](CDTMCoreImpl& core) -> Variant { return Text(core.GetDeviceType().GetVerInfo_Vendor()); }},
+        {u"CompanyLogoPath", [](CDTMCoreImpl& core) -> Variant { return Text(core.m_branding.GetCompanyLogoPath()); }},
+        {u"CompanyHomePageURL",
+         [](CDTMCoreImpl& core) -> Variant { return Text(core.m_branding.GetCompanyHomePageURL()); }},
+        {u"DeviceImagePath",
+         [](CDTMCoreImpl& core) -> Variant {
+             return Text(core.m_branding.GetDevicePicturePath(core.m_deviceTypeName));
+         }},
+        {u"ABOUT_VIEW_URL", [](CDTMCoreImpl& core) -> Variant { return Text(core.m_branding.GetAboutFilePath()); }},
+        {u"DTMVersion",
+         [](CDTMCoreImpl& core) -> Variant {
+             return Text(CXMLUtilities::GetAttributeValue(core.m_branding.GetDTMInformation(),
+                                                          u"./DtmInfo/fdt:VersionInformation", u"version"));
+         }},
+        {u"DeviceCategory",
+         [](CDTMCoreImpl&) -> Variant { return GetLanguageText(TextKey{u"ID_CATEGORY_OF_DEVICE"}); }},
+        {u"LanguageCode", [](CDTMCoreImpl&) -> Variant { return GetLanguageSupport().GetLanguage(); }},
+        {u"CyclicTimeInterval",
+         [](CDTMCoreImpl& core) -> Variant { return core.m_settings.cyclicTimeInterval.count(); }},
+        {u"OfflineUIIcons",
+         [](CDTMCoreImpl& core) -> Variant {
+             return Text(core.m_worker->GetDevice().GetUIService().GetNavigationLayoutDescription(OfflineControl,
+                                                                                                  DataSetId::Offline));
+         }},
+        {u"IsIdentityCheckNeeded",
+         [](CDTMCoreImpl& core) -> Variant {
+             // Who asks after another device was found wants to try again.
+             auto& identity = core.m_worker->GetDevice().identity;
+             DeviceIdentity other = DeviceIdentity::Other;
+             identity.compare_exchange_strong(other, DeviceIdentity::Unchecked);
+             return Text(identity == DeviceIdentity::Expected ? u"0" : u"1");
+         }},
+        {u"IsConsistencyUploadNeeded",
+         [](CDTMCoreImpl& core) -> Variant {
+             return Text(core.m_worker->GetDevice().GetModel().GetOnlineConsistencyService().IsConsistent() ? u"0"
+                                                                                                            : u"1");
+         }},
+        {u"vTempUnit", [](CDTMCoreImpl& core) -> Variant { return core.GetTemperatureUnit(); }},
+    };
+    RefuseWhenReleased(SourceLocation(u"CDTMCoreImpl::Callback_GetItem"));
+    const auto item = std::ranges::find(items, std::u16string_view(name), &Item::name);
+    return item != std::end(items) ? item->get(*this) : Variant();
+}
+
+Text CDTMCoreImpl::GetTemperatureUnit()
+{
+    constexpr std::uint8_t celsius = 32;
+    constexpr std::uint8_t fahrenheit = 33;
+    const auto& unit =
+        m_worker->GetDevice().GetDataSet(DataSetId::Online).GetPrimitiveParameter(ParameterIds::vTempUnit);
+    switch (unit.GetValueWrapper().GetUInt8()) {
+    case celsius:
+        return GetLanguageText(TextKey{u"degC"});
+    case fahrenheit:
+        return GetLanguageText(TextKey{u"degF"});
+    default:
+        return u"";
+    }
+}
+
+bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
+{
+    const SourceLocation location(u"CDTMCoreImpl::Callback_SetItem");
+    RefuseWhenReleased(location);
+    if (name == u"MaxNumberOfWorkerQueueItems") {
+        m_parameterAccess.SetMaxRequestCount(ToNumber<std::uint32_t>(value));
+        return true;
+    }
+    if (name == u"SynchronizeParameter") {
+        // The next write carries what the user has typed.
+        const auto id = ToNumber<std::int32_t>(value);
+        IVirtualMemory& online = m_worker->GetDevice().GetDataSet(DataSetId::Online);
+        if (online.HasParameter(id))
+            online.GetPrimitiveParameter(id).GetValueWrapper().CommitEdit();
+        return false;
+    }
+    throw CBaseException(location, ErrorCode::ItemNotFound, name);
+}
+
+// Calls from other libraries
+
+void CDTMCoreImpl::RefuseWhenReleased(const SourceLocation& location) const
+{
+    if (m_isReleased)
+        throw CBaseException(location, ErrorCode::NotInitialized);
+}
+
+/// Answers a value. When the work fails, it is empty, and the log says why.
+template <typename Value, typename Work>
+HRESULT CDTMCoreImpl::Answer(const SourceLocation& location, Value* result, const Work& work)
+{
+    if (!result)
+        return E_POINTER;
+    *result = {};
+    try {
+        RefuseWhenReleased(location);
+        *result = work();
+        return S_OK;
+    } catch (...) {
+        LogCurrentException(GetStatus().GetTag(), location);
+        return E_FAIL;
+    }
+}
+
+/// Answers whether the work was done or accepted.
+template <typename Work>
+HRESULT CDTMCoreImpl::AnswerWhether(const SourceLocation& location, VariantBool* result, const Work& work)
+{
+    return Answer(location, result, [&] { return ToVariantBool(work()); });
+}
+
+/// The frame learns of a failure only by the negative answer.
+template <typename Work>
+HRESULT CDTMCoreImpl::AnswerFrame(const SourceLocation& location, VariantBool* result, const Work& work)
+{
+    const HRESULT answer = AnswerWhether(location, result, work);
+    return answer == E_FAIL ? S_OK : answer;
+}
+
+HRESULT CDTMCoreImpl::UploadRequest(const Text& invokeId, const Text&, VariantBool* result)
+{
+    return AnswerFrame(SourceLocation(u"CDTMCoreImpl::UploadRequest"), result,
+                       [&] { return m_transfers.Request(CTransfers::Upload, invokeId); });
+}
+
+HRESULT CDTMCoreImpl::DownloadRequest(const Text& invokeId, const Text&, VariantBool* result)
+{
+    return AnswerFrame(SourceLocation(u"CDTMCoreImpl::DownloadRequest"), result,
+                       [&] { return m_transfers.Request(CTransfers::Download, invokeId); });
+}
+
+HRESULT CDTMCoreImpl::CancelAction(const Text& invokeId, VariantBool* result)
+{
+    return AnswerFrame(SourceLocation(u"CDTMCoreImpl::CancelAction"), result, [&] {
+        m_transfers.Cancel(invokeId);
+        return true;
+    });
+}
+
+HRESULT CDTMCoreImpl::ShowMessage(Fdt::MessageType type, const Text& title, const Text& message)
+{
+    Fdt::PressedButton answer{};
+    return ShowMessageBox(type, title, message, Fdt::MessageButtons::Ok, Fdt::DefaultButton::Ok, &answer);
+}
+
+HRESULT CDTMCoreImpl::ShowMessageBox(Fdt::MessageType type, const Text& title, const Text& message,
+                                     Fdt::MessageButtons buttons, Fdt::DefaultButton defaultButton,
+                                     Fdt::PressedButton* answer)
+{
+    return Answer(SourceLocation(u"CDTMCoreImpl::ShowMessageBox"), answer, [&] {
+        return CUserDialog(GetContainerServices()).ShowDialog(type, title, message, buttons, defaultButton);
+    });
+}
+
+HRESULT CDTMCoreImpl::GetLayoutDescription(const Text& progId, std::int32_t dataSetCode, Text* layout)
+{
+    return Answer(SourceLocation(u"CDTMCoreImpl::GetLayoutDescription"), layout,
+                  [&] { return m_parameterAccess.GetLayoutDescription(progId, dataSetCode); });
+}
+
+HRESULT CDTMCoreImpl::GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+                                               Text* layout)
+{
+    return Answer(SourceLocation(u"CDTMCoreImpl::GetViewLayoutDescription"), layout,
+                  [&] { return m_parameterAccess.GetViewLayoutDescription(progId, dataSetCode, viewId); });
+}
+
+HRESULT CDTMCoreImpl::GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+                                          Text* viewData)
+{
+    return Answer(SourceLocation(u"CDTMCoreImpl::GetViewDataByViewId"), viewData,
+                  [&] { return m_parameterAccess.GetViewDataByViewId(progId, dataSetCode, viewId); });
+}
+
+HRESULT CDTMCoreImpl::GetViewData(std::int32_t dataSetCode, const Text& controls, Text* viewData)
+{
+    return Answer(SourceLocation(u"CDTMCoreImpl::GetViewData"), viewData,
+                  [&] { return m_parameterAccess.GetViewData(dataSetCode, controls); });
+}
+
+HRESULT CDTMCoreImpl::GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId, std::int32_t,
+                                              Text* description)
+{
+    return Answer(SourceLocation(u"CDTMCoreImpl::GetParameterDescription"), description,
+                  [&] { return m_parameterAccess.GetParameterDescription(dataSetCode, parameterId); });
+}
+
+HRESULT CDTMCoreImpl::SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value,
+                                        Text* answer)
+{
+    Text unwanted;
+    return Answer(SourceLocation(u"CDTMCoreImpl::SetParameterValue"), answer ? answer : &unwanted,
+                  [&] { return m_parameterAccess.SetParameterValue(dataSetCode, parameterId, value); });
+}
+
+HRESULT CDTMCoreImpl::RequestParameterRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+                                           VariantBool first, VariantBool* accepted)
+{
+    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::RequestParameterRead"), accepted, [&] {
+        return m_parameterAccess.RequestParameterRead(dataSetCode, requester, parameterId, IsTrue(first));
+    });
+}
+
+HRESULT CDTMCoreImpl::RequestParameterWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+                                            VariantBool first, VariantBool* accepted)
+{
+    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::RequestParameterWrite"), accepted, [&] {
+        return m_parameterAccess.RequestParameterWrite(dataSetCode, requester, parameterId, IsTrue(first));
+    });
+}
+
+HRESULT CDTMCoreImpl::CancelParameterReads(const Text& requester, VariantBool all, VariantBool* done)
+{
+    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::CancelParameterReads"), done, [&] {
+        m_parameterAccess.CancelRequests(CommandRequest::Kind::ReadParameter, IsTrue(all) ? nullptr : &requester);
+        return true;
+    });
+}
+
+HRESULT CDTMCoreImpl::CancelParameterWrites(const Text& requester, VariantBool all, VariantBool* done)
+{
+    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::CancelParameterWrites"), done, [&] {
+        m_parameterAccess.CancelRequests(CommandRequest::Kind::WriteParameter, IsTrue(all) ? nullptr : &requester);
+        return true;
+    });
+}
+
+HRESULT CDTMCoreImpl::ManageEditSession(std::int32_t dataSetCode, EditSessionAction action, const Text& text,
+                                        VariantBool* result)
+{
+    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::ManageEditSession"), result,
+                         [&] { return m_parameterAccess.ManageEditSession(dataSetCode, action, text); });
+}
+
+HRESULT CDTMCoreImpl::GetFunctionId(const Text& functionCall, std::int32_t* dataSetCode)
+{
+    const std::int32_t former = dataSetCode ? *dataSetCode : 0;
+    return Answer(SourceLocation(u"CDTMCoreImpl::GetFunctionId"), dataSetCode,
+                  [&] { return CParameterAccess::FindDataSetCode(functionCall).value_or(former); });
+}
+
+HRESULT CDTMCoreImpl::RunMethod(const Text& controlKey, const Text& methodName, VariantBool* started)
+{
+    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::RunMethod"), started,
+                         [&] { return RunMethodByName(*m_worker, controlKey, methodName); });
+}
+
+HRESULT CDTMCoreImpl::CancelMethod(VariantBool* done)
+{
+    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::CancelMethod"), done, [&] {
+        IOperations& operations = m_worker->GetDevice().GetModel().GetOperations();
+        if (operations.IsMethodRunning())
+            operations.CancelMethod();
+        return true;
+    });
+}
+
+HRESULT CDTMCoreImpl::SetMethodResponse(const Text& response, VariantBool* done)
+{
+    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::SetMethodResponse"), done, [&] {
+        m_worker->GetDevice().GetModel().GetOperations().SetMethodResponse(response);
+        return true;
+    });
+}
+
+HRESULT CDTMCoreImpl::GetObserveData(Text* data)
+{
+    return Answer(SourceLocation(u"CDTMCoreImpl::GetObserveData"), data,
+                  [&] { return Text(m_worker->GetDevice().GetModel().GetObserveService().GetObserveUIParams()); });
 }

@@ -1,41 +1,125 @@
 #pragma once
 
 #include "core/BrandingManager.h"
+#include "core/DeviceWorker.h"
+#include "core/ParameterAccess.h"
 #include "core/Settings.h"
+#include "core/Transfers.h"
 #include "framework/DTMBase.h"
-#include "framework/SlaveAddressInfo.h"
-#include "framework/StringObject.h"
 #include "interfaces/DTMCore.h"
+#include "interfaces/MethodInteraction.h"
+#include "interfaces/ObserveUIAccess.h"
+#include "interfaces/UserInteraction.h"
+#include "interfaces/fdt/DtmOnlineParameter.h"
+#include "interfaces/fdt/FdtCommunicationEvents.h"
 
 /// The DTM of the positioner.
-class CDTMCoreImpl : public CDTMBase, public IDTMCore
+///
+/// It answers the frame's online requests like the generic DTM: a refused or failed one succeeds, with a negative or
+/// empty answer. User interfaces get E_FAIL for what fails. After its release it refuses everything.
+class CDTMCoreImpl : public CDTMBase,
+                     public IDTMCore,
+                     public IFdtCommunicationEvents,
+                     public IDtmOnlineParameter,
+                     public IUserInteraction,
+                     public IParameterAccess,
+                     public IMethodInteraction,
+                     public IObserveUIAccess
 {
 public:
     static constexpr Guid ClassId = u"6B217CE4-2312-4405-8085-552215520F6D"_guid;
 
+    CDTMCoreImpl();
+    ~CDTMCoreImpl() override;
+
     /// The folder is the one where the library and its files stand. Answers whether the instance can be used.
     bool OnFinalConstruct(std::u16string_view moduleFolder);
 
+    // IDTMBaseCallback
     void Callback_InitializeLogging() override;
     void Callback_SetLanguage(const Text& languageId) override;
-    Text Callback_GetTag() const override { return m_tag.GetValue(); }
+    Text Callback_GetTag() const override { return m_worker->GetDevice().GetTag().GetValue(); }
     Guid Callback_GetClassID() const override { return ClassId; }
 
     bool Callback_IsDeviceTypeSupported(const CDeviceType& deviceType) override;
     void Callback_InitNew(const CDeviceType& deviceType) override;
+    bool Callback_SetCommunication() override;
+    CommunicationRelease Callback_PrepareToReleaseCommunication() override;
+    bool Callback_PrepareToRelease() override;
 
     void Callback_FillInformationDocument(CDTMInformationDocument& document) override;
     void Callback_FillParameterDocument(CDTMParameterDocument& document) override;
+    bool Callback_SetParameterDocument(CDTMParameterDocument& document) override;
     Text Callback_GetDeviceIdentificationInformation(const CDeviceType& deviceType, const Text& protocolId) override;
 
+    Variant Callback_GetItem(const Text& name) override;
+    bool Callback_SetItem(const Text& name, const Variant& value) override;
+
+    // IFdtCommunicationEvents. Answers of the device go to the one who asked it, never here.
+    HRESULT OnAbort(const Text&) override { return S_OK; }
+    HRESULT OnConnectResponse(const Text&, const Text&) override { return S_OK; }
+    HRESULT OnDisconnectResponse(const Text&, const Text&) override { return S_OK; }
+    HRESULT OnTransactionResponse(const Text&, const Text&) override { return S_OK; }
+
+    // IDtmOnlineParameter
+    HRESULT CancelAction(const Text& invokeId, VariantBool* result) override;
+    HRESULT DownloadRequest(const Text& invokeId, const Text& parameterPath, VariantBool* result) override;
+    HRESULT UploadRequest(const Text& invokeId, const Text& parameterPath, VariantBool* result) override;
+
+    // IUserInteraction
+    HRESULT ShowMessage(Fdt::MessageType type, const Text& title, const Text& message) override;
+    HRESULT ShowMessageBox(Fdt::MessageType type, const Text& title, const Text& message, Fdt::MessageButtons buttons,
+                           Fdt::DefaultButton defaultButton, Fdt::PressedButton* answer) override;
+
+    // IParameterAccess
+    HRESULT GetLayoutDescription(const Text& progId, std::int32_t dataSetCode, Text* layout) override;
+    HRESULT GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+                                Text* viewData) override;
+    HRESULT GetViewData(std::int32_t dataSetCode, const Text& controls, Text* viewData) override;
+    HRESULT GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId, std::int32_t parameterType,
+                                    Text* description) override;
+    HRESULT SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value,
+                              Text* answer) override;
+    HRESULT RequestParameterRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+                                 VariantBool first, VariantBool* accepted) override;
+    HRESULT RequestParameterWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+                                  VariantBool first, VariantBool* accepted) override;
+    HRESULT CancelParameterReads(const Text& requester, VariantBool all, VariantBool* done) override;
+    HRESULT CancelParameterWrites(const Text& requester, VariantBool all, VariantBool* done) override;
+    HRESULT ManageEditSession(std::int32_t dataSetCode, EditSessionAction action, const Text& text,
+                              VariantBool* result) override;
+    HRESULT GetFunctionId(const Text& functionCall, std::int32_t* dataSetCode) override;
+    HRESULT GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+                                     Text* layout) override;
+
+    // IMethodInteraction
+    HRESULT RunMethod(const Text& controlKey, const Text& methodName, VariantBool* started) override;
+    HRESULT CancelMethod(VariantBool* done) override;
+    HRESULT SetMethodResponse(const Text& response, VariantBool* done) override;
+
+    // IObserveUIAccess
+    HRESULT GetObserveData(Text* data) override;
+
 private:
+    template <typename Value, typename Work>
+    HRESULT Answer(const SourceLocation& location, Value* result, const Work& work);
+    template <typename Work>
+    HRESULT AnswerWhether(const SourceLocation& location, VariantBool* result, const Work& work);
+    template <typename Work>
+    HRESULT AnswerFrame(const SourceLocation& location, VariantBool* result, const Work& work);
+
+    void RefuseWhenReleased(const SourceLocation& location) const;
     void RegisterUserInterfaces();
+    Text GetTemperatureUnit();
 
     std::u16string m_moduleFolder;
     Settings m_settings;
     CBrandingManager m_branding;
+    std::u16string m_deviceTypeName;
 
-    CStringObject m_tag;
-    CSlaveAddressInfo m_slaveAddress;
-    bool m_hasDeviceType = false;
+    /// Requests that run hold it, too.
+    std::shared_ptr<CDeviceWorker> m_worker;
+    CTransfers m_transfers;
+    CParameterAccess m_parameterAccess;
+    bool m_isReleased = false;
 };

@@ -121,6 +121,9 @@ protected:
     CDTMBase();
     ~CDTMBase() override;
 
+    /// For threads that may outlive the instance.
+    const std::shared_ptr<CDTMBaseImpl>& ShareParts() const { return m_impl; }
+
 private:
     using Filter = std::u16string (CXMLTagFilter::*)(std::u16string_view xml) const;
 

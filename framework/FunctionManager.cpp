@@ -86,18 +86,6 @@ Fdt::OperationPhase ReadOperationPhase(std::u16string_view xml)
     return StringToOperationPhase(CXMLUtilities::GetNodeValue(document, u"//@operationPhase"));
 }
 
-/// A call without an id means the function 0.
-std::int32_t ReadFunctionId(std::u16string_view functionCall)
-{
-    CNamespaceManager namespaces;
-    namespaces.AddNamespace(u"func", u"x-schema:DTMFunctionsSchema.xml");
-    CXMLLoader& loader = GetXMLLoader();
-    const Xml::Document document = loader.LoadFromString(functionCall, Validation::On, namespaces);
-    loader.CheckNamespace(document, u"x-schema:DTMFunctionCallSchema.xml");
-    const auto id = CXMLUtilities::GetNodeValue(document, u"//@func:functionId");
-    return id.empty() ? 0 : CConversions::to_long(id);
-}
-
 } // namespace
 
 CFunctionManager::CFunctionManager(const IDTMStatus& status, IDTMNotification& notification,
@@ -247,7 +235,7 @@ const CFunction* CFunctionManager::FindFunction(std::int32_t id) const
 void CFunctionManager::ExecuteFunction(const Text& invokeId, std::u16string_view functionCall)
 {
     const SourceLocation location(u"CFunctionManager::ExecuteFunction");
-    const std::int32_t id = ReadFunctionId(functionCall);
+    const std::int32_t id = GetFunctionId(functionCall);
     CheckFunctionEnabled(id);
     if (dynamic_cast<const CFunctionActiveX*>(FindFunction(id)))
         throw CBaseException(location, ErrorCode::FunctionNotFound, Format(u"%d (is user interface!)", id));
@@ -265,7 +253,7 @@ void CFunctionManager::ExecuteFunction(const Text& invokeId, std::u16string_view
 
 std::u16string CFunctionManager::FindActiveXProgId(std::u16string_view functionCall) const
 {
-    const auto* function = dynamic_cast<const CFunctionActiveX*>(FindFunction(ReadFunctionId(functionCall)));
+    const auto* function = dynamic_cast<const CFunctionActiveX*>(FindFunction(GetFunctionId(functionCall)));
     if (!function) {
         throw CBaseException(SourceLocation(u"CFunctionManager::FindActiveXProgId"), ErrorCode::FunctionNotFound,
                              functionCall);
@@ -283,6 +271,17 @@ std::u16string CFunctionManager::FindActiveXClassId(std::u16string_view function
     }
     const std::u16string classId = control->classId.ToString();
     return classId.substr(1, classId.size() - 2);
+}
+
+std::int32_t CFunctionManager::GetFunctionId(std::u16string_view functionCall)
+{
+    CNamespaceManager namespaces;
+    namespaces.AddNamespace(u"func", u"x-schema:DTMFunctionsSchema.xml");
+    CXMLLoader& loader = GetXMLLoader();
+    const Xml::Document document = loader.LoadFromString(functionCall, Validation::On, namespaces);
+    loader.CheckNamespace(document, u"x-schema:DTMFunctionCallSchema.xml");
+    const auto id = CXMLUtilities::GetNodeValue(document, u"//@func:functionId");
+    return id.empty() ? 0 : CConversions::to_long(id);
 }
 
 std::u16string CFunctionManager::BuildFunctionCall(std::int32_t id)

@@ -59,6 +59,8 @@ public:
 
     /// The document by which the frame is asked to run or print a function.
     static std::u16string BuildFunctionCall(std::int32_t id);
+    /// The function that such a document names; 0 when it names none.
+    static std::int32_t GetFunctionId(std::u16string_view functionCall);
 
 private:
     template <typename Work>

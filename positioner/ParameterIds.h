@@ -15,6 +15,7 @@ enum ParameterId : std::int32_t
     vMv = 28,
     vTp = 55,
     vTemp = 67,
+    vTempUnit = 68,
     vSp = 79,
     vSpSimulated = 85,
     vDevAlarmEnab04 = 96,

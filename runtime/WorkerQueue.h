@@ -55,17 +55,18 @@ public:
         Remove,
     };
 
-    /// Refuses new items, and returns when the others have ended and the thread too.
+    /// Refuses new items, and returns when the others have ended and the thread too, or when the time is up. Answers
+    /// whether they have; if not, call it again.
     ///
     /// Throws a `CBaseException` when the calling code is itself part of a delivery, which couldn't end then. Nothing
     /// has changed in that case.
-    void Stop(Pending pending = Pending::Serve)
+    bool Stop(Pending pending = Pending::Serve, std::chrono::milliseconds timeout = Forever)
     {
         std::deque<std::unique_ptr<Item>> removed; // They are destroyed after the lock.
         std::unique_lock lock(m_lock);
         if (!m_worker.IsValid())
-            return;
-        if (Apartment::Current()->IsPartOf(m_delivery))
+            return true;
+        if (IsPartOfDelivery())
             throw CBaseException(SourceLocation(u"CWorkerQueue::Stop"), ErrorCode::DtmIsBusy);
         const ThreadInfo worker = m_worker;
         if (pending == Pending::Remove)
@@ -75,11 +76,13 @@ public:
         m_change.Set();
         lock.unlock();
 
-        WaitForHandlePumping(worker.GetHandle());
+        if (!WaitForHandlePumping(worker.GetHandle(), timeout))
+            return false;
 
         lock.lock();
         if (m_worker == worker)
             m_worker.Close();
+        return true;
     }
 
     /// Answers whether the queue has taken the item; else it stays with the caller.
@@ -111,6 +114,13 @@ public:
         return m_worker.IsValid();
     }
 
+    /// Whether the calling code is itself part of a delivery, whose end it can't wait for.
+    bool IsServingCaller() const
+    {
+        const std::lock_guard lock(m_lock);
+        return IsPartOfDelivery();
+    }
+
     enum class PauseMode
     {
         AtOnce,
@@ -139,6 +149,8 @@ public:
     }
 
 private:
+    bool IsPartOfDelivery() const { return m_worker.IsValid() && Apartment::Current()->IsPartOf(m_delivery); }
+
     enum class End
     {
         Front,

@@ -15,9 +15,9 @@ struct ConnectParameters
 {
     Text tag;
     std::uint8_t shortAddress = 0;
-    Text systemTag;
+    Text systemTag = {};
     /// The version of the requests. A connection lowers it to what the installation and the channel know.
-    SchemaVersion schemaVersion;
+    SchemaVersion schemaVersion = {};
 };
 
 /// Turns the requests and events of the communication provider into calls that wait for their answer.

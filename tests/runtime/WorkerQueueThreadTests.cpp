@@ -1,4 +1,3 @@
-#include "runtime/CommandRequest.h"
 #include "runtime/WorkerQueue.h"
 #include "tests/support/ManualClock.h"
 #include "tests/support/ServingThread.h"
@@ -95,7 +94,7 @@ TEST_F(WorkerQueueThreadTests, RemovesWhatMatches)
         Push(number);
     EXPECT_EQ(m_queue.RemoveIf([](const Item& item) { return item.value % 2 == 0; }), 2u);
     EXPECT_EQ(m_ended, 2);
-    EXPECT_EQ(m_queue.RemoveIf(CFlushPredicate()), 2u);
+    EXPECT_EQ(m_queue.RemoveIf([](const Item&) { return true; }), 2u);
     m_mayGoOn.Set();
     m_queue.Stop();
     EXPECT_THAT(m_served, ElementsAre(0));
@@ -216,29 +215,6 @@ TEST_F(WorkerQueueThreadTests, EveryAcceptedItemEndsOnceWithManyAtWork)
     }
     EXPECT_EQ(served + removed, accepted);
     EXPECT_EQ(m_ended, 1500);
-}
-
-TEST(CommandRequestThreadTests, RequestsOfOneRequesterCanBeFound)
-{
-    CommandRequest read(CommandKind::ManageEditSession);
-    read.action = EditSessionAction::ReadParameter;
-    read.requester = u"page 1";
-
-    struct Case
-    {
-        EditSessionAction action;
-        Text requester;
-        bool all;
-        bool matches;
-    };
-    for (const auto& [action, requester, all, matches] : {
-             Case{EditSessionAction::ReadParameter, u"page 1", false, true},
-             Case{EditSessionAction::ReadParameter, u"page 2", false, false},
-             Case{EditSessionAction::ReadParameter, u"page 2", true, true},
-             Case{EditSessionAction::WriteParameter, u"page 1", true, false},
-         })
-        EXPECT_EQ(CManageEditSessionPredicate(action, requester, all)(read), matches);
-    EXPECT_FALSE(CManageEditSessionPredicate(read.action, u"", true)(CommandRequest(CommandKind::Upload)));
 }
 
 } // namespace

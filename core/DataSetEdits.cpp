@@ -1,0 +1,51 @@
+#include "core/DataSetEdits.h"
+
+#include "core/DeviceWorker.h"
+#include "device_model/PrimitiveParameter.h"
+#include "framework/DataSetLock.h"
+#include "positioner/ParameterIds.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/UserDialog.h"
+
+void CDataSetEdits::CommitOfflineEdit()
+{
+    CDTMBaseImpl& instance = m_worker.GetInstance();
+    CPersistenceManager& persistence = instance.GetPersistenceManager();
+    const CDataSetLock lock(persistence);
+    if (!lock) {
+        GetLogger().Log(LogLevel::Error, instance.GetStatus().GetTag(),
+                        SourceLocation(u"CDTMCoreImpl::CommitDataSetEdit"),
+                        u"The data set is locked. Nothing was stored.");
+        return;
+    }
+
+    IVirtualMemory& offline = m_worker.GetDevice().GetDataSet(DataSetId::Offline);
+    const CPrimitiveParameter& tag = offline.GetPrimitiveParameter(ParameterIds::tag);
+    const bool isTagChanged = !tag.GetValueWrapper().IsEditUnchanged();
+    const bool isChanged = offline.ApplyEdit();
+    if (isTagChanged) {
+        m_worker.GetDevice().GetTag().SetValue(tag.GetEngineeringValue());
+        instance.GetNotification().SignalParameterChanged();
+    }
+    if (isChanged) {
+        instance.GetStatus().SetDataSetState(Fdt::DataSetState::ValidModified);
+        persistence.SetDirty();
+        persistence.Publish(CPersistenceManager::Serialise::Always);
+    }
+}
+
+void CDataSetEdits::ConfirmCloseOfflineEdit()
+{
+    IVirtualMemory& offline = m_worker.GetDevice().GetDataSet(DataSetId::Offline);
+    if (!offline.HasEditChanges())
+        return;
+    const Fdt::PressedButton answer =
+        CUserDialog(m_worker.GetInstance().GetContainerServices())
+            .ShowDialog(Fdt::MessageType::Question, GetLanguageText(TextKey{u"OFFLINEUI_MSGBOX_TITLE"}),
+                        GetLanguageText(TextKey{u"OFFLINEUI_ASK_USER_CLOSE_UI_V11"}), Fdt::MessageButtons::YesNo,
+                        Fdt::DefaultButton::No);
+    if (answer == Fdt::PressedButton::Yes)
+        CommitOfflineEdit();
+    else
+        offline.CancelEdit();
+}

@@ -1,0 +1,154 @@
+#include "core/Device.h"
+
+#include "core/UserInterfaces.h"
+#include "device_model/PrimitiveParameter.h"
+#include "framework/DTMBaseImpl.h"
+#include "framework/LogFailure.h"
+#include "positioner/DeviceCatalogue.h"
+#include "positioner/MenuInitializer.h"
+#include "positioner/ParameterIds.h"
+#include "runtime/BaseException.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/UserDialog.h"
+
+namespace {
+
+/// How many seconds user interfaces take a value of the device for current.
+constexpr std::int32_t MaxValueAge = 10;
+
+} // namespace
+
+CDevice::CDevice(CDTMBaseImpl& instance)
+    : m_instance(instance), m_provider(instance.GetStatus(), instance.GetFrameInterfaces()), m_hartAccess(m_provider)
+{
+}
+
+CDevice::Parts::Parts(CDTMBaseImpl& instance, IHartAccess& hartAccess)
+    : model({instance.GetNotification(), instance.GetStatus(), instance.GetContainerServices(), instance.GetUIManager(),
+             instance.GetPersistenceManager(), hartAccess},
+            OfflineControl, OnlineControl)
+    , menus(model.GetCommonServices(), model.GetParameters(), model.GetOperations())
+    , userInterfaces(model.GetCommonServices(), model.GetParameters(), model.GetOperations(), menus)
+{
+}
+
+void CDevice::CreateModel(std::u16string_view devicePicture)
+{
+    auto parts = std::make_unique<Parts>(m_instance, m_hartAccess);
+    auto& [model, menus, userInterfaces] = *parts;
+    model.Initialize(CreateInitializers(model));
+    CMenuInitializer(menus, model.GetCommonServices().GetNameLookup()).Initialize();
+
+    userInterfaces.SetDevicePicture(devicePicture);
+    userInterfaces.SetMaxValueAge(MaxValueAge);
+
+    IVirtualMemory& online = model.GetParameters().GetVirtualMemory(DataSetId::Online);
+    online.AddControlKey(ObserveControl);
+    // It is the address of the connection itself.
+    online.GetPrimitiveParameter(ParameterIds::polling_address).SetPrimaryFlag(false);
+    m_parts = std::move(parts);
+}
+
+CDevice::Parts& CDevice::GetParts()
+{
+    if (!m_parts)
+        throw CBaseException(SourceLocation(u"CDevice::GetParts"), ErrorCode::NotInitialized);
+    return *m_parts;
+}
+
+void CDevice::LinkSlaveAddressWithDeviceModel()
+{
+    LogFailure(m_instance.GetStatus(), SourceLocation(u"CDTMCoreImpl::LinkSlaveAddressWithDeviceModel"), [this] {
+        const std::uint8_t address = m_slaveAddress.GetSlaveAddress();
+        for (const DataSetId id : {DataSetId::Offline, DataSetId::Online}) {
+            IVirtualMemory& dataSet = GetDataSet(id);
+            dataSet.GetPrimitiveParameter(ParameterIds::polling_address).GetValueWrapper().SetUInt8(address);
+            dataSet.ApplyEdit();
+        }
+    });
+}
+
+bool CDevice::IsCommunicationSet() const
+{
+    return IsCommunicationSetState(m_instance.GetStatus().GetState());
+}
+
+void CDevice::SetCommunication()
+{
+    identity = DeviceIdentity::Unchecked;
+    isReadPending = false;
+    GetModel().GetOnlineConsistencyService().MarkInconsistent();
+    GetModel().GetCommunicationService().GetOptimizer().Reset();
+    m_provider.Initialize();
+    m_hartAccess.SetConnectParameters({.tag = m_tag.GetValue(), .shortAddress = m_slaveAddress.GetSlaveAddress()});
+}
+
+void CDevice::CloseConnection()
+{
+    if (!m_hartAccess.IsConnected())
+        return;
+    try {
+        m_hartAccess.Disconnect();
+    } catch (...) {
+        LogCurrentException(m_tag.GetValue(), SourceLocation(u"CDTMCoreImpl::CloseConnection"));
+        m_hartAccess.Abort();
+    }
+}
+
+void CDevice::TerminateCommunication()
+{
+    m_provider.Terminate();
+}
+
+void CDevice::CheckDeviceIdentity()
+{
+    IControlNotifier& controls = m_instance.GetUIManager();
+    controls.NotifyControl(OnlineControl, UpdateCode::IdentityCheckStarted, {});
+    IIdentificationService& identification = GetModel().GetIdentificationService();
+    const bool isExpected = identification.IsExpectedDeviceTypeConnected();
+    identity = isExpected ? DeviceIdentity::Expected : DeviceIdentity::Other;
+    controls.NotifyControl(OnlineControl, UpdateCode::IdentityCheckFinished, isExpected ? u"1" : u"2");
+    if (isExpected)
+        return;
+
+    LogFailure(m_instance.GetStatus(), SourceLocation(u"CDTMCoreImpl::CheckDeviceIdentity"), [&] {
+        CUserDialog(m_instance.GetContainerServices())
+            .ShowDialog(Fdt::MessageType::Stop, GetLanguageText(TextKey{u"DTMCOREIMPL_DEVICE_IDENTITY_DLG_TITLE"}),
+                        identification.GetIdentificationError());
+    });
+    CloseConnection();
+}
+
+bool CDevice::IsExpectedDevice()
+{
+    if (identity == DeviceIdentity::Unchecked)
+        CheckDeviceIdentity();
+    return identity == DeviceIdentity::Expected;
+}
+
+bool CDevice::EnsureConsistentOnlineData()
+{
+    IOnlineConsistencyService& consistency = GetModel().GetOnlineConsistencyService();
+    if (IsExpectedDevice() && !consistency.IsConsistent()) {
+        m_isReading = true;
+        if (!consistency.CreateConsistentOnlineDataSet())
+            identity = DeviceIdentity::Unchecked; // Next time another one may answer.
+        m_isReading = false;
+    }
+    isReadPending = false;
+    return identity == DeviceIdentity::Expected;
+}
+
+void CDevice::CancelReading()
+{
+    if (m_isReading)
+        GetModel().GetOnlineConsistencyService().Cancel();
+}
+
+void CDevice::CopyOfflineToOnlineData()
+{
+    IVirtualMemory& online = GetDataSet(DataSetId::Online);
+    online.SetImage(ImageView::Both, GetDataSet(DataSetId::Offline).GetImage(ImageView::Working));
+    online.RunUpdaters();
+    GetModel().GetOnlineConsistencyService().MarkConsistent();
+}

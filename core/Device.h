@@ -1,0 +1,86 @@
+#pragma once
+
+#include "device_model/HARTDeviceModel.h"
+#include "device_model/ui/MenuBuilder.h"
+#include "device_model/ui/UIService.h"
+#include "framework/SlaveAddressInfo.h"
+#include "framework/StringObject.h"
+#include "framework/hart/CommunicationProviderEx.h"
+#include "framework/hart/HartAccessSynchron.h"
+
+#include <atomic>
+#include <memory>
+#include <string_view>
+
+class CDTMBaseImpl;
+
+/// What is known of the device at the other end.
+enum class DeviceIdentity
+{
+    Unchecked,
+    Expected,
+    Other,
+};
+
+/// The positioner of an instance: its address, its model, and the connection to it.
+class CDevice
+{
+public:
+    explicit CDevice(CDTMBaseImpl& instance);
+
+    CStringObject& GetTag() { return m_tag; }
+    CSlaveAddressInfo& GetSlaveAddress() { return m_slaveAddress; }
+    void LinkSlaveAddressWithDeviceModel();
+
+    /// Once, when the instance gets its device type. All below needs it, and throws NotInitialized without.
+    void CreateModel(std::u16string_view devicePicture);
+    bool HasModel() const { return m_parts != nullptr; }
+    IDeviceModel& GetModel() { return GetParts().model; }
+    IUIService& GetUIService() { return GetParts().userInterfaces; }
+    IVirtualMemory& GetDataSet(DataSetId id) { return GetModel().GetParameters().GetVirtualMemory(id); }
+
+    bool IsCommunicationSet() const;
+    /// On the frame's thread, when the frame has given the channel.
+    void SetCommunication();
+    void CloseConnection();
+    /// Ends the connection and every wait for an answer.
+    void TerminateCommunication();
+    /// Ends an `EnsureConsistentOnlineData` that reads.
+    void CancelReading();
+    /// Ends what is under way, which then fails.
+    void AbortCommunication() { m_hartAccess.Abort(); }
+
+    // For the worker thread.
+
+    /// Asks the device once for each channel. The user hears of one that is not the expected, or doesn't answer.
+    bool IsExpectedDevice();
+    /// The same, and reads its online data set when that has not been done yet.
+    bool EnsureConsistentOnlineData();
+    /// Copies the offline data set, which a transfer has made equal to the device.
+    void CopyOfflineToOnlineData();
+
+    std::atomic<DeviceIdentity> identity = DeviceIdentity::Unchecked;
+    /// A request waits that will read the online data set first.
+    std::atomic<bool> isReadPending = false;
+
+private:
+    /// In the order in which they need each other.
+    struct Parts
+    {
+        Parts(CDTMBaseImpl& instance, IHartAccess& hartAccess);
+
+        CHARTDeviceModel model;
+        CMenuBuilder menus;
+        CUIService userInterfaces;
+    };
+    Parts& GetParts();
+    void CheckDeviceIdentity();
+
+    CDTMBaseImpl& m_instance;
+    std::atomic<bool> m_isReading = false;
+    CStringObject m_tag;
+    CSlaveAddressInfo m_slaveAddress;
+    CCommunicationProviderEx m_provider;
+    CHartAccessSynchron m_hartAccess;
+    std::unique_ptr<Parts> m_parts;
+};

@@ -1,0 +1,130 @@
+#include "core/DeviceWorker.h"
+
+#include "device_model/PrimitiveParameter.h"
+#include "framework/DataSetLock.h"
+#include "framework/LogFailure.h"
+#include "platform/threads/Clock.h"
+#include "positioner/ParameterIds.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/ProgressTicker.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// A channel that answers nothing for so long has lost the request. No transfer takes that long.
+constexpr std::chrono::milliseconds LongestRequest = 2min;
+
+} // namespace
+
+CDeviceWorker::CDeviceWorker(std::shared_ptr<CDTMBaseImpl> instance)
+    : m_instance(std::move(instance)), m_device(*m_instance)
+{
+}
+
+void CDeviceWorker::Observe()
+{
+    for (const DataSetId id : {DataSetId::Online, DataSetId::Offline})
+        m_device.GetDataSet(id).GetPrimitiveParameter(ParameterIds::tag).AddValueObserver(*this);
+
+    using enum DtmState;
+    CStateTracker& tracker = m_instance->GetStateMachine().GetStateTracker();
+    tracker.AddTrigger(CommunicationSet, Configured, *this);
+    tracker.AddTrigger(Configured, CommunicationSet, *this);
+    tracker.AddTriggerFromAnyState(ExistingCreated, *this);
+}
+
+void CDeviceWorker::Start()
+{
+    m_queue.Start([](CommandRequest& request) { request.serve(); });
+}
+
+bool CDeviceWorker::QueueRequest(std::unique_ptr<CommandRequest> request, Place place)
+{
+    return place == Place::First ? m_queue.PushFront(std::move(request)) : m_queue.Push(std::move(request));
+}
+
+bool CDeviceWorker::RemoveRequests(CommandRequest::Kind kind, const Text* owner)
+{
+    return m_queue.RemoveIf([&](const CommandRequest& request) {
+        return request.kind == kind && (!owner || request.owner == *owner);
+    }) > 0;
+}
+
+void CDeviceWorker::Stop()
+{
+    using Queue = Threading::CWorkerQueue<CommandRequest>;
+    const std::chrono::milliseconds start = GetClock().Now();
+    while (!m_queue.Stop(Queue::Pending::Remove, 200ms)) {
+        m_device.CancelReading();
+        // A method whose page nobody sees any more would wait for ever. What it runs to undo its work has pages, too.
+        if (IOperations& operations = m_device.GetModel().GetOperations(); operations.IsMethodRunning())
+            operations.CancelMethod();
+        if (GetClock().Now() - start > LongestRequest)
+            m_device.AbortCommunication();
+    }
+}
+
+void CDeviceWorker::StartShutdown()
+{
+    // One that is under way tells the frame, too.
+    if (m_isShuttingDown.exchange(true))
+        return;
+    if (!Threading::CThreadRunner::Start([self = shared_from_this()] { self->Shutdown(); }).IsValid()) {
+        m_isShuttingDown = false;
+        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_PrepareToReleaseCommunication"),
+                             ErrorCode::ThreadNotCreated);
+    }
+}
+
+/// The frame hears of the end whatever fails, and may release the instance when it does.
+void CDeviceWorker::Shutdown()
+{
+    const IDTMStatus& status = m_instance->GetStatus();
+    const SourceLocation location(u"CDTMCoreImpl::ShutdownThread");
+    {
+        CProgressTicker ticker;
+        LogFailure(status, location, [&] {
+            ticker.Initialize(m_instance->GetNotification(), {}, true);
+            ticker.RunProgress(500ms, 10, GetLanguageText(TextKey{u"DTMCOREIMPL_SHUTDOWN_THREAD"}));
+        });
+        LogFailure(status, location, [&] { Stop(); });
+        LogFailure(status, location, [&] { m_device.CloseConnection(); });
+        LogFailure(status, location, [&] { m_device.TerminateCommunication(); });
+    }
+    m_isShuttingDown = false;
+    m_instance->GetNotification().SignalPreparedToReleaseCommunication();
+}
+
+void CDeviceWorker::PublishDataSet()
+{
+    CPersistenceManager& persistence = m_instance->GetPersistenceManager();
+    if (const CDataSetLock lock(persistence); lock)
+        persistence.Publish();
+}
+
+void CDeviceWorker::OnStateChanged(DtmState, DtmState to, const Text&)
+{
+    if (to == DtmState::ExistingCreated)
+        m_device.LinkSlaveAddressWithDeviceModel();
+    m_instance->GetNotification().SignalFunctionChanged();
+}
+
+void CDeviceWorker::OnParameterEdited(std::int32_t, DataSetId dataSet)
+{
+    if (dataSet != DataSetId::Online)
+        return;
+    m_device.GetTag().SetValue(
+        m_device.GetDataSet(dataSet).GetPrimitiveParameter(ParameterIds::tag).GetEngineeringValue());
+    m_instance->GetNotification().SignalParameterChanged();
+}
+
+void CDeviceWorker::OnParameterValueSet(std::int32_t, DataSetId dataSet)
+{
+    const Text tag = m_device.GetDataSet(dataSet).GetPrimitiveParameter(ParameterIds::tag).GetEngineeringValue();
+    if (tag == m_device.GetTag().GetValue())
+        return;
+    m_device.GetTag().SetValue(tag);
+    m_instance->GetNotification().SignalParameterChanged();
+    QueueRequest(std::make_unique<CommandRequest>([this] { PublishDataSet(); }));
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "core/CommandRequest.h"
+#include "core/Device.h"
+#include "device_model/IParameterObserver.h"
+#include "framework/DTMBaseImpl.h"
+#include "framework/StateObserver.h"
+#include "runtime/WorkerQueue.h"
+
+#include <atomic>
+#include <memory>
+
+/// The device of an instance, and the thread on which the instance works with it, one request after the other.
+///
+/// It is shared with the threads that may outlive the instance.
+class CDeviceWorker : public std::enable_shared_from_this<CDeviceWorker>,
+                      private IStateObserver,
+                      private IParameterObserver
+{
+public:
+    explicit CDeviceWorker(std::shared_ptr<CDTMBaseImpl> instance);
+
+    CDTMBaseImpl& GetInstance() { return *m_instance; }
+    CDevice& GetDevice() { return m_device; }
+    /// Follows the tag of the device and the states of the instance from now on. The device has its model.
+    void Observe();
+
+    /// Does nothing while the thread runs.
+    void Start();
+    bool IsRunning() const { return m_queue.IsRunning(); }
+
+    enum class Place
+    {
+        First,
+        Last,
+    };
+    /// Answers whether the request was accepted. One that wasn't has ended.
+    bool QueueRequest(std::unique_ptr<CommandRequest> request, Place place = Place::Last);
+    /// Of one owner, or all of the kind. Answers whether there were any.
+    bool RemoveRequests(CommandRequest::Kind kind, const Text* owner = nullptr);
+    /// Those that wait.
+    std::size_t GetRequestCount() const { return m_queue.GetCount(); }
+    /// Whether the calling code is itself part of a request, so that it can't wait for another one.
+    bool IsServingCaller() const { return m_queue.IsServingCaller(); }
+
+    /// Removes what waits, cancels a device method, and lets a transfer come to its end. Throws a `CBaseException` when
+    /// the calling code is itself part of a request.
+    void Stop();
+    /// Stops and disconnects on a thread of its own, and then tells the frame that it may take its channel back.
+    void StartShutdown();
+    bool IsShuttingDown() const { return m_isShuttingDown; }
+
+private:
+    void PublishDataSet();
+    void Shutdown();
+
+    void OnStateChanged(DtmState from, DtmState to, const Text& note) override;
+    void OnParameterEdited(std::int32_t parameterId, DataSetId dataSet) override;
+    void OnParameterValueSet(std::int32_t parameterId, DataSetId dataSet) override;
+
+    const std::shared_ptr<CDTMBaseImpl> m_instance;
+    CDevice m_device;
+    std::atomic<bool> m_isShuttingDown = false;
+    // Its thread uses all above.
+    Threading::CWorkerQueue<CommandRequest> m_queue;
+};

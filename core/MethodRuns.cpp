@@ -1,0 +1,23 @@
+#include "core/MethodRuns.h"
+
+#include "core/DeviceWorker.h"
+#include "framework/LogFailure.h"
+
+bool RunMethodByName(CDeviceWorker& worker, const Text& controlKey, const Text& methodName)
+{
+    IOperations& operations = worker.GetDevice().GetModel().GetOperations();
+    // A method that runs tells its end itself.
+    const auto hasRun = std::make_shared<bool>(false);
+    auto request = std::make_unique<CommandRequest>([&operations, controlKey, methodName, hasRun] {
+        *hasRun = true;
+        operations.ExecuteMethodByName(methodName, controlKey);
+    });
+    request->onEnd = [&controls = worker.GetInstance().GetUIManager(), controlKey, hasRun] {
+        if (!*hasRun)
+            controls.NotifyControl(controlKey, UpdateCode::MethodFinished, {});
+    };
+
+    const bool isKnown = LogFailure(worker.GetInstance().GetStatus(), SourceLocation(u"CDTMCoreImpl::RunMethodByName"),
+                                    [&] { return operations.GetMethodByName(methodName) != nullptr; });
+    return isKnown && worker.QueueRequest(std::move(request));
+}

@@ -1,0 +1,83 @@
+#include "core/OnlineSession.h"
+
+#include "core/DeviceWorker.h"
+#include "device_model/PrimitiveParameter.h"
+#include "device_model/services/CommunicationRequest.h"
+#include "framework/LogFailure.h"
+#include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
+
+bool COnlineSession::IsDeviceReady()
+{
+    return m_worker.GetDevice().IsCommunicationSet() && m_worker.GetDevice().EnsureConsistentOnlineData();
+}
+
+void COnlineSession::ReadParameter(std::int32_t parameterId)
+{
+    if (IsDeviceReady())
+        m_worker.GetDevice().GetModel().GetCommunicationService().ReadParameter(parameterId);
+}
+
+void COnlineSession::WriteParameter(std::int32_t parameterId)
+{
+    if (!IsDeviceReady())
+        return;
+    if (m_worker.GetDevice().GetModel().GetCommunicationService().WriteParameter(parameterId, ReadBack::Dependents))
+        m_worker.GetInstance().GetStatus().SetDataSetState(Fdt::DataSetState::ValidModified);
+}
+
+void COnlineSession::ExecuteCommand(std::u16string_view commandIdentifier)
+{
+    if (!IsDeviceReady())
+        return;
+    m_worker.GetDevice().GetModel().GetCommunicationService().HandleCommunicationRequest(
+        {.type = CommunicationRequest::Type::ExecuteCommand, .commandIdentifier = std::u16string(commandIdentifier)});
+}
+
+void COnlineSession::ExecutePreEditAction(std::u16string_view controls)
+{
+    if (m_worker.GetDevice().GetModel().GetIdentificationService().IsExpectedDeviceTypeConnected())
+        m_worker.GetDevice().GetUIService().ExecutePreEditActions(DataSetId::Online, controls);
+    else
+        m_worker.GetInstance().GetNotification().SignalError(
+            GetLanguageText(TextKey{u"PREEDIT_ACTION_DEVICE_DISCONNECT"}));
+}
+
+void COnlineSession::ExecutePostEditAction(std::int32_t parameterId)
+{
+    if (m_worker.GetDevice().GetModel().GetIdentificationService().IsExpectedDeviceTypeConnected())
+        m_worker.GetDevice().GetUIService().ExecutePostEditAction(DataSetId::Online, parameterId);
+    else
+        m_worker.GetInstance().GetNotification().SignalError(
+            GetLanguageText(TextKey{u"POSTEDIT_ACTION_DEVICE_DISCONNECT"}));
+}
+
+/// Those that the user can't see are stored, but not written.
+std::vector<std::int32_t> COnlineSession::CollectModifiedOnlineParameters()
+{
+    IVirtualMemory& online = m_worker.GetDevice().GetDataSet(DataSetId::Online);
+    std::vector<std::int32_t> modified = online.GetEditedParameterIds();
+    online.ApplyEdit();
+    std::erase_if(modified, [&](std::int32_t id) { return !online.GetPrimitiveParameter(id).IsVisible(); });
+    return modified;
+}
+
+void COnlineSession::ApplyModifedOnlineParameters()
+{
+    if (!m_worker.GetDevice().IsCommunicationSet() || !m_worker.GetDevice().IsExpectedDevice())
+        return;
+    IControlNotifier& controls = m_worker.GetInstance().GetUIManager();
+    ICommunication& communication = m_worker.GetDevice().GetModel().GetCommunicationService();
+    const std::vector<std::int32_t> modified = CollectModifiedOnlineParameters();
+    controls.NotifyAllControls(UpdateCode::WritingStarted, CConversions::ulong_to_string(modified.size()));
+
+    std::int32_t number = 0;
+    for (const std::int32_t id : modified) {
+        ++number;
+        const bool isWritten =
+            LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(u"CDTMCoreImpl::WriteModifiedParameters"),
+                       [&] { return communication.WriteParameter(id, ReadBack::No); });
+        if (isWritten)
+            controls.NotifyAllControls(UpdateCode::WritingProgress, CConversions::long_to_string(number));
+    }
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+class CDeviceWorker;
+
+/// What a user interface wants of the device itself. All runs on the worker.
+class COnlineSession
+{
+public:
+    explicit COnlineSession(CDeviceWorker& worker) : m_worker(worker) {}
+
+    // These do nothing unless the expected device is there.
+    void ReadParameter(std::int32_t parameterId);
+    void WriteParameter(std::int32_t parameterId);
+    void ExecuteCommand(std::u16string_view commandIdentifier);
+    /// Writes what was edited in the online data set. The user interfaces hear how far it is.
+    void ApplyModifedOnlineParameters();
+
+    // Device methods around edits of the online data set. The user hears of a device that can't be reached.
+    void ExecutePreEditAction(std::u16string_view controls);
+    void ExecutePostEditAction(std::int32_t parameterId);
+
+private:
+    bool IsDeviceReady();
+    std::vector<std::int32_t> CollectModifiedOnlineParameters();
+
+    CDeviceWorker& m_worker;
+};

@@ -1,0 +1,330 @@
+#include "core/ParameterAccess.h"
+
+#include "core/DeviceWorker.h"
+#include "core/OnlineSession.h"
+#include "core/UserInterfaces.h"
+#include "device_model/PrimitiveParameter.h"
+#include "device_model/ui/UILayoutDescription.h"
+#include "framework/LogFailure.h"
+#include "platform/threads/Clock.h"
+#include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/NamespaceManager.h"
+#include "runtime/StaticData.h"
+#include "runtime/StringUtilities.h"
+#include "runtime/XMLLoader.h"
+#include "runtime/XMLUtilities.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// How user interfaces name the data sets. Several codes read the online data set; the first two also reach the device.
+constexpr std::int32_t OnlineCode = 2;
+constexpr std::int32_t OfflineCode = 1;
+
+bool IsOnlineDataSet(std::int32_t code)
+{
+    return code == 0 || code == OnlineCode;
+}
+
+DataSetId ToDataSetId(std::int32_t code)
+{
+    if (code == OfflineCode)
+        return DataSetId::Offline;
+    if (IsOnlineDataSet(code) || code == 4 || code == 12)
+        return DataSetId::Online;
+    throw CBaseException(SourceLocation(u"CDTMCoreImpl::ToDataSetId"), ErrorCode::InvalidArgument,
+                         CConversions::long_to_string(code));
+}
+
+CDeviceWorker::Place ToPlace(bool first)
+{
+    return first ? CDeviceWorker::Place::First : CDeviceWorker::Place::Last;
+}
+
+/// The page that is shown while device methods run around an edit.
+Text MakeEditActionPage()
+{
+    const Xml::Document page =
+        GetXMLLoader().LoadFromString(u"<MethodPage><UILayoutDescription/><ControlData/><Response/></MethodPage>");
+    CUILayoutDescription layout(page);
+    layout.AddGenericView(1);
+    layout.AddCaptionControl(1, CStringUtilities::Trim(GetLanguageText(TextKey{u"DTMCOREIMPL_EDITACTION_RUN"})));
+    return page.ToXml();
+}
+
+bool HasPreEditActions(const Text& viewData)
+{
+    return GetXMLLoader().LoadFromString(viewData).DocumentElement().GetAttribute(u"preEditActionFlag") == u"1";
+}
+
+} // namespace
+
+// What the data sets answer
+
+Text CParameterAccess::GetLayoutDescription(const Text& progId, std::int32_t dataSetCode)
+{
+    return m_worker.GetDevice().GetUIService().GetLayoutDescription(
+        m_worker.GetInstance().GetUserInfo().GetUserRoleMask(), progId, ToDataSetId(dataSetCode));
+}
+
+Text CParameterAccess::GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId)
+{
+    return m_worker.GetDevice().GetUIService().GetViewLayoutDescription(
+        m_worker.GetInstance().GetUserInfo().GetUserRoleMask(), progId, ToDataSetId(dataSetCode), viewId);
+}
+
+Text CParameterAccess::GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId)
+{
+    return m_worker.GetDevice().GetUIService().GetViewData(m_worker.GetInstance().GetUserInfo().GetUserRoleMask(),
+                                                           progId, ToDataSetId(dataSetCode), viewId);
+}
+
+Text CParameterAccess::GetViewData(std::int32_t dataSetCode, const Text& controls)
+{
+    return m_worker.GetDevice().GetUIService().GetViewData(ToDataSetId(dataSetCode), controls);
+}
+
+Text CParameterAccess::GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId)
+{
+    return m_worker.GetDevice().GetUIService().GetParameterDescription(ToDataSetId(dataSetCode), parameterId);
+}
+
+Text CParameterAccess::SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value)
+{
+    const Text refusal =
+        m_worker.GetDevice().GetUIService().SetEngineeringValue(ToDataSetId(dataSetCode), parameterId, value);
+    RefreshNavigation(dataSetCode);
+    return refusal;
+}
+
+void CParameterAccess::RefreshNavigation(std::int32_t dataSetCode)
+{
+    const DataSetId dataSet = ToDataSetId(dataSetCode);
+    const std::u16string_view control = dataSet == DataSetId::Offline ? OfflineControl : OnlineControl;
+    m_worker.GetInstance().GetUIManager().NotifyControl(
+        control, UpdateCode::NavigationChanged,
+        m_worker.GetDevice().GetUIService().GetNavigationLayoutDescription(control, dataSet));
+}
+
+std::optional<std::int32_t> CParameterAccess::FindDataSetCode(const Text& functionCall)
+{
+    switch (CFunctionManager::GetFunctionId(functionCall)) {
+    case OnlineFunction:
+        return OnlineCode;
+    case OfflineFunction:
+        return OfflineCode;
+    default:
+        return std::nullopt;
+    }
+}
+
+// Single parameters
+
+bool CParameterAccess::RequestParameterRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+                                            bool first)
+{
+    IVirtualMemory& online = m_worker.GetDevice().GetDataSet(DataSetId::Online);
+    CParameterBase* parameter = online.FindParameter(parameterId);
+    if (!parameter || parameter->GetKind() == ParameterKind::Image || !parameter->GetPrimaryFlag())
+        return false;
+
+    if (m_worker.GetInstance().GetStatus().GetState() != DtmState::Online) {
+        if (parameter->GetKind() == ParameterKind::Primitive)
+            online.GetPrimitiveParameter(parameterId).InvalidateValue();
+        online.Notify(UpdateCode::ValueInvalidated, parameterId);
+        return false;
+    }
+    return QueueRead(dataSetCode, requester, parameterId, first);
+}
+
+bool CParameterAccess::QueueRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
+{
+    CDevice& device = m_worker.GetDevice();
+    if (!device.GetModel().GetCommunicationService().GetOptimizer().IsReadRequired(parameterId))
+        return false;
+
+    auto request = std::make_unique<CommandRequest>(CommandRequest::Kind::ReadParameter, requester,
+                                                    [&worker = m_worker, dataSetCode, parameterId] {
+                                                        if (IsOnlineDataSet(dataSetCode))
+                                                            COnlineSession(worker).ReadParameter(parameterId);
+                                                    });
+    device.isReadPending = true;
+    request->onEnd = [&device, parameterId] {
+        // A read that has failed must not keep others from trying.
+        device.GetModel().GetCommunicationService().GetOptimizer().UnmarkCommandParameters(parameterId);
+        device.isReadPending = false;
+    };
+    return m_worker.QueueRequest(std::move(request), ToPlace(first));
+}
+
+bool CParameterAccess::RequestParameterWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+                                             bool first)
+{
+    const CParameterBase* parameter = m_worker.GetDevice().GetDataSet(DataSetId::Online).FindParameter(parameterId);
+    return parameter && parameter->GetPrimaryFlag() && QueueWrite(dataSetCode, requester, parameterId, first);
+}
+
+bool CParameterAccess::QueueWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
+{
+    // What the write changes can be read again.
+    m_worker.GetDevice().GetModel().GetCommunicationService().GetOptimizer().UnmarkCommandParameters(parameterId);
+    return m_worker.QueueRequest(std::make_unique<CommandRequest>(CommandRequest::Kind::WriteParameter, requester,
+                                                                  [&worker = m_worker, dataSetCode, parameterId] {
+                                                                      if (IsOnlineDataSet(dataSetCode))
+                                                                          COnlineSession(worker).WriteParameter(
+                                                                              parameterId);
+                                                                  }),
+                                 ToPlace(first));
+}
+
+void CParameterAccess::CancelRequests(CommandRequest::Kind kind, const Text* requester)
+{
+    m_worker.RemoveRequests(kind, requester);
+    m_worker.GetDevice().GetModel().GetCommunicationService().GetOptimizer().Reset();
+}
+
+// Edit sessions
+
+bool CParameterAccess::ManageEditSession(std::int32_t dataSetCode, EditSessionAction action, const Text& text)
+{
+    switch (action) {
+    case EditSessionAction::CancelConsistencyUpload:
+        if (text != u"CancelConsistencyUpload")
+            return true;
+        CancelConsistencyUpload();
+        return false;
+    case EditSessionAction::ConfirmClose:
+        if (dataSetCode == OfflineCode)
+            m_edits.ConfirmCloseOfflineEdit();
+        return true;
+    case EditSessionAction::Commit:
+        CommitDataSetEdit(dataSetCode);
+        return false;
+    case EditSessionAction::Cancel:
+        m_worker.GetDevice().GetDataSet(ToDataSetId(dataSetCode)).CancelEdit();
+        return false;
+    case EditSessionAction::ApplyValue:
+        LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(u"CDTMCoreImpl::_ManageEditSession"),
+                   [&] { ApplyParameterValue(text); });
+        return false;
+    case EditSessionAction::RefreshNavigation:
+        RefreshNavigation(dataSetCode);
+        return false;
+    default:
+        return m_worker.GetRequestCount() < m_maxRequestCount && QueueEditAction(dataSetCode, action, text);
+    }
+}
+
+bool CParameterAccess::QueueEditAction(std::int32_t dataSetCode, EditSessionAction action, const Text& text)
+{
+    m_worker.Start();
+    const bool isOnline = IsOnlineDataSet(dataSetCode);
+    switch (action) {
+    case EditSessionAction::CheckConsistency:
+        QueueConsistencyCheck(dataSetCode);
+        return true;
+    case EditSessionAction::ReadParameter:
+        QueueRead(dataSetCode, {}, CConversions::to_long(text), false);
+        return true;
+    case EditSessionAction::WriteParameter:
+        return QueueWrite(dataSetCode, {}, CConversions::to_long(text), true);
+    case EditSessionAction::CancelReads:
+        if (isOnline)
+            CancelRequests(CommandRequest::Kind::ReadParameter, nullptr);
+        return true;
+    case EditSessionAction::CancelWrites:
+        if (isOnline)
+            m_worker.RemoveRequests(CommandRequest::Kind::WriteParameter);
+        return true;
+    case EditSessionAction::RunPreEditActions:
+        return HasPreEditActions(GetViewData(dataSetCode, text)) &&
+               QueueEditMethods(dataSetCode, [text](COnlineSession& device) { device.ExecutePreEditAction(text); });
+    case EditSessionAction::RunPostEditActions: {
+        const std::int32_t id = CConversions::to_long(text);
+        IVirtualMemory& dataSet = m_worker.GetDevice().GetDataSet(ToDataSetId(dataSetCode));
+        return !dataSet.GetPrimitiveParameter(id).GetAttributes().actions.postEdit.empty() &&
+               QueueEditMethods(dataSetCode, [id](COnlineSession& device) { device.ExecutePostEditAction(id); });
+    }
+    case EditSessionAction::ExecuteCommand:
+        return m_worker.QueueRequest(std::make_unique<CommandRequest>([&worker = m_worker, isOnline, text] {
+            if (isOnline)
+                COnlineSession(worker).ExecuteCommand(text);
+        }));
+    default:
+        return true;
+    }
+}
+
+/// The user interfaces show a page meanwhile, and are locked until it ends.
+bool CParameterAccess::QueueEditMethods(std::int32_t dataSetCode, std::function<void(COnlineSession&)> methods)
+{
+    IControlNotifier& controls = m_worker.GetInstance().GetUIManager();
+    controls.NotifyAllControls(UpdateCode::EditActionStarted, MakeEditActionPage());
+    auto request = std::make_unique<CommandRequest>([&worker = m_worker, dataSetCode, methods = std::move(methods)] {
+        COnlineSession device(worker);
+        if (IsOnlineDataSet(dataSetCode) && worker.GetDevice().IsCommunicationSet())
+            methods(device);
+    });
+    request->onEnd = [&controls] { controls.NotifyAllControls(UpdateCode::EditActionFinished, {}); };
+    return m_worker.QueueRequest(std::move(request));
+}
+
+void CParameterAccess::QueueConsistencyCheck(std::int32_t dataSetCode)
+{
+    CDevice& device = m_worker.GetDevice();
+    if (device.isReadPending.exchange(true))
+        return;
+    device.GetModel().GetCommunicationService().GetOptimizer().Reset();
+    auto request = std::make_unique<CommandRequest>([&device, dataSetCode] {
+        GetClock().Sleep(500ms); // The user interface opens first.
+        if (IsOnlineDataSet(dataSetCode))
+            device.EnsureConsistentOnlineData();
+    });
+    request->onEnd = [&device] { device.isReadPending = false; };
+    m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
+}
+
+void CParameterAccess::CancelConsistencyUpload()
+{
+    CDevice& device = m_worker.GetDevice();
+    if (!device.isReadPending.exchange(false))
+        return;
+    IOnlineConsistencyService& consistency = device.GetModel().GetOnlineConsistencyService();
+    if (!consistency.IsConsistent())
+        consistency.Cancel();
+    device.identity = DeviceIdentity::Unchecked;
+}
+
+void CParameterAccess::CommitDataSetEdit(std::int32_t dataSetCode)
+{
+    if (dataSetCode == OfflineCode)
+        m_edits.CommitOfflineEdit();
+    if (dataSetCode != OnlineCode)
+        return;
+
+    m_worker.Start();
+    auto request = std::make_unique<CommandRequest>(
+        [&worker = m_worker] { COnlineSession(worker).ApplyModifedOnlineParameters(); });
+    request->onEnd = [&controls = m_worker.GetInstance().GetUIManager()] {
+        controls.NotifyAllControls(UpdateCode::WritingFinished, {});
+    };
+    m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
+}
+
+/// A value that is refused stays in the edit.
+void CParameterAccess::ApplyParameterValue(const Text& applyData)
+{
+    const Xml::Document document = GetXMLLoader().LoadFromString(applyData, Validation::On, GetNullNamespaceManager());
+    if (!document.SelectSingleNode(u"//ApplyData"))
+        return;
+    const auto read = [&](std::u16string_view name) {
+        return CXMLUtilities::GetAttributeValue(document, u"//ApplyData", name, Presence::Mandatory);
+    };
+    const std::int32_t parameterId = CConversions::to_long(read(u"parameterId"));
+    if (SetParameterValue(OfflineCode, parameterId, read(u"newValue")).IsEmpty())
+        m_edits.CommitOfflineEdit();
+}

@@ -1,0 +1,160 @@
+#include "core/Transfers.h"
+
+#include "core/DeviceWorker.h"
+#include "framework/DataSetLock.h"
+#include "framework/LogFailure.h"
+#include "runtime/LanguageSupport.h"
+
+#include <map>
+#include <mutex>
+
+struct CTransfers::Direction
+{
+    ITransferService& (IDeviceModel::*service)();
+    UpdateCode started;
+    UpdateCode finished;
+    std::u16string_view failedWord;
+    TextKey progress;
+    TextKey failed;
+    TextKey notLocked;
+    void (IDTMNotification::*signalFinished)(const Text& invokeId, bool success);
+    /// Whether the online data set follows before the user interfaces hear of the end.
+    bool isCopiedFirst;
+};
+
+const CTransfers::Direction CTransfers::Upload = {
+    .service = &IDeviceModel::GetUploadService,
+    .started = UpdateCode::UploadStarted,
+    .finished = UpdateCode::UploadFinished,
+    .failedWord = u"Failed",
+    .progress = TextKey{u"UPLOAD_SERVICE_PROGRESS"},
+    .failed = TextKey{u"UPLOAD_SERVICE_FAILED"},
+    .notLocked = TextKey{u"LOCKING_DATASET_FAILED_UPLOAD_PARAMETERS_NOT_PERFORMED"},
+    .signalFinished = &IDTMNotification::SignalUploadFinished,
+    .isCopiedFirst = false,
+};
+
+const CTransfers::Direction CTransfers::Download = {
+    .service = &IDeviceModel::GetDownloadService,
+    .started = UpdateCode::DownloadStarted,
+    .finished = UpdateCode::DownloadFinished,
+    .failedWord = u"Error",
+    .progress = TextKey{u"DOWNLOAD_SERVICE_PROGRESS"},
+    .failed = TextKey{u"DOWNLOAD_SERVICE_FAILED"},
+    .notLocked = TextKey{u"LOCKING_DATASET_FAILED_DOWNLOAD_PARAMETERS_NOT_PERFORMED"},
+    .signalFinished = &IDTMNotification::SignalDownloadFinished,
+    .isCopiedFirst = true,
+};
+
+/// The transfers whose end nobody has reported yet.
+class CTransfers::Accepted
+{
+public:
+    /// False when the invoke id has a transfer already.
+    bool Add(const Text& invokeId, const Direction& direction)
+    {
+        const std::lock_guard lock(m_lock);
+        return m_transfers.emplace(invokeId, &direction).second;
+    }
+    const Direction* Find(const Text& invokeId) const
+    {
+        const std::lock_guard lock(m_lock);
+        const auto found = m_transfers.find(invokeId);
+        return found != m_transfers.end() ? found->second : nullptr;
+    }
+    /// True for the one who is to report the end.
+    bool Remove(const Text& invokeId)
+    {
+        const std::lock_guard lock(m_lock);
+        return m_transfers.erase(invokeId) > 0;
+    }
+
+private:
+    mutable std::mutex m_lock;
+    std::map<Text, const Direction*> m_transfers;
+};
+
+namespace {
+
+void CopyDataSet(CDeviceWorker& worker)
+{
+    LogFailure(worker.GetInstance().GetStatus(), SourceLocation(u"CTransfers::CopyDataSet"),
+               [&] { worker.GetDevice().CopyOfflineToOnlineData(); });
+}
+
+/// The frame hears of no end that it has brought about itself.
+void ReportEnd(CDeviceWorker& worker, const CTransfers::Direction& direction, const Text& invokeId,
+               TransferResult result)
+{
+    IDTMNotification& frame = worker.GetInstance().GetNotification();
+    IControlNotifier& controls = worker.GetInstance().GetUIManager();
+    const Text progress = GetLanguageText(direction.progress);
+    switch (result) {
+    case TransferResult::Canceled:
+        frame.SignalProgress(progress, 100, false);
+        controls.NotifyAllControls(direction.finished, u"Canceled");
+        return;
+    case TransferResult::Failed:
+        frame.SignalError(GetLanguageText(direction.failed));
+        controls.NotifyAllControls(direction.finished, direction.failedWord);
+        break;
+    case TransferResult::Completed:
+        if (direction.isCopiedFirst)
+            CopyDataSet(worker);
+        controls.NotifyAllControls(direction.finished, u"Success");
+        if (!direction.isCopiedFirst)
+            CopyDataSet(worker);
+        break;
+    }
+    frame.SignalProgress(progress, 100, false);
+    (frame.*direction.signalFinished)(invokeId, result == TransferResult::Completed);
+}
+
+} // namespace
+
+CTransfers::CTransfers(CDeviceWorker& worker) : m_worker(worker), m_accepted(std::make_shared<Accepted>()) {}
+
+bool CTransfers::Request(const Direction& direction, const Text& invokeId)
+{
+    m_worker.GetInstance().GetStatus().VerifyCondition(FdtCall::OnlineParameter);
+    if (!(m_worker.GetDevice().GetModel().*direction.service)().PrepareTransfer())
+        return false;
+    m_worker.Start();
+    if (!m_accepted->Add(invokeId, direction))
+        return false;
+    m_worker.GetInstance().GetUIManager().NotifyAllControls(direction.started, {});
+
+    auto request = std::make_unique<CommandRequest>(CommandRequest::Kind::Transfer, invokeId,
+                                                    [&worker = m_worker, &direction, invokeId, accepted = m_accepted] {
+                                                        Perform(worker, direction, invokeId, *accepted);
+                                                    });
+    request->onEnd = [&worker = m_worker, &direction, invokeId, accepted = m_accepted] {
+        if (accepted->Remove(invokeId))
+            ReportEnd(worker, direction, invokeId, TransferResult::Failed);
+    };
+    m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
+    return true;
+}
+
+void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, const Text& invokeId, Accepted& accepted)
+{
+    // The end publishes what has changed, so it needs the lock, too.
+    const CDataSetLock lock(worker.GetInstance().GetPersistenceManager());
+    if (!lock) {
+        worker.GetInstance().GetNotification().SignalError(GetLanguageText(direction.notLocked));
+        return;
+    }
+    const TransferResult result = (worker.GetDevice().GetModel().*direction.service)().PerformTransfer();
+    if (accepted.Remove(invokeId))
+        ReportEnd(worker, direction, invokeId, result);
+}
+
+void CTransfers::Cancel(const Text& invokeId)
+{
+    const Direction* direction = m_accepted->Find(invokeId);
+    if (!direction)
+        return;
+    if (!m_worker.RemoveRequests(CommandRequest::Kind::Transfer, &invokeId))
+        (m_worker.GetDevice().GetModel().*direction->service)().Cancel();
+    m_worker.GetInstance().GetUIManager().NotifyAllControls(direction->finished, u"Canceled");
+}

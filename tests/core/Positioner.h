@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/DTMCore.h"
+#include "frame/HartChannel.h"
+#include "frame/Instance.h"
+#include "frame/positioner/SimulatedPositioner.h"
+#include "platform/threads/Apartment.h"
+
+/// An instance in a frame whose channel leads to a positioner.
+class PositionerInstance
+{
+public:
+    PositionerInstance() : instance(frame, Create(), u"DEVICE") {}
+
+    static ComPtr<IDtm> Create()
+    {
+        void* dtm = nullptr;
+        ThrowIfFailed(CDTMCore::Create(IDtm::Iid, &dtm));
+        return ComPtr<IDtm>::Attach(static_cast<IDtm*>(dtm));
+    }
+
+    bool Configure()
+    {
+        return instance.StartNew() && instance.SetDeviceType(instance.GetDeviceTypes().at(0)) && instance.Configure();
+    }
+    bool Connect() { return Configure() && instance.Connect(channel.Get()); }
+
+private:
+    const Threading::ApartmentScope m_apartment;
+
+public:
+    SimulatedPositioner device;
+    const ComPtr<FrameHost> frame = MakeCom<FrameHost>();
+    const ComPtr<HartChannel> channel = MakeCom<HartChannel>(device);
+    Instance instance;
+};
