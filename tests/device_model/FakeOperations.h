@@ -5,8 +5,9 @@
 #include "device_model/IOperations.h"
 
 #include <map>
+#include <vector>
 
-/// Knows methods by the name lookup, and runs none.
+/// Knows methods by the name lookup, and only notes that they are run.
 class FakeOperations final : public IOperations
 {
 public:
@@ -21,12 +22,18 @@ public:
     }
     IMethod* GetMethodByName(std::u16string_view name) const override { return GetMethod(m_names.GetIDForName(name)); }
 
-    bool ExecuteMethod(std::int32_t, std::u16string_view) override { return false; }
+    bool ExecuteMethod(std::int32_t methodId, std::u16string_view) override
+    {
+        executed.push_back(methodId);
+        return true;
+    }
     bool ExecuteMethodByName(std::u16string_view, std::u16string_view) override { return false; }
     bool IsMethodRunning() const override { return false; }
     bool CancelMethod() override { return false; }
     bool SetMethodResponse(std::u16string_view) override { return false; }
     bool CanCancelImmediately() const override { return true; }
+
+    std::vector<std::int32_t> executed;
 
 private:
     const INameLookup& m_names;

@@ -5,6 +5,7 @@
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 #include "tests/device_model/DataSetFixture.h"
+#include "tests/device_model/FakeMethod.h"
 #include "tests/device_model/FakeOperations.h"
 #include "tests/support/ManualClock.h"
 #include "tests/support/ProcessLog.h"
@@ -102,23 +103,6 @@ static_assert(AreMenusComplete(rows));
 static_assert(!AreMenusComplete(std::span(rows).first(3)));
 constexpr MenuTree tree{u"Test.UI", u"Test: ", rows};
 
-class FakeMethod final : public IMethod
-{
-public:
-    std::int32_t GetId() const override { return 20000; }
-    std::u16string_view GetName() const override { return u"reset"; }
-    std::u16string_view GetLabel() const override { return {}; }
-    std::u16string_view GetHelp() const override { return {}; }
-    void Execute(std::u16string_view, IMethod*) override {}
-    std::u16string GetControlKey() const override { return {}; }
-    void Cancel() override {}
-    void SetResponse(std::u16string_view) override {}
-    bool AddAbortMethod(IMethod&) override { return false; }
-    bool HasAbortMethods() const override { return false; }
-    bool GetShowStartScreen() const override { return false; }
-    void SetShowStartScreen(bool) override {}
-};
-
 /// An element a line.
 std::string ToLines(const Xml::Node& node)
 {
@@ -172,7 +156,7 @@ protected:
     }
 
     ManualClock clock;
-    FakeMethod method;
+    FakeMethod method{20000, u"reset"};
     FakeOperations operations{services.GetNameLookup()};
     CMenuBuilder menus{services, DataSetFixture::parameters, operations};
 };
