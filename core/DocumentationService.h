@@ -1,46 +1,54 @@
 #pragma once
 
-#include "device_model/services/IDocumentationService.h"
+#include "device_model/DataSet.h"
+#include "interfaces/UserRoles.h"
 
 #include <cstdint>
 #include <map>
 #include <string>
+#include <string_view>
 
 class CDTMBaseImpl;
-class ICommunication;
-class IParameters;
-class IUIService;
+class IDeviceModel;
 
-/// Prints what the user interfaces show: their navigation becomes nested lists, each control a variable.
-class CDocumentationService final : public IDocumentationService
+enum class UploadBeforePrint : bool
+{
+    No,
+    Yes,
+};
+
+/// Documents the functions of an instance for the printer. Layouts are registered at the start; all else but
+/// `RequestPrinting` belongs on the worker thread.
+class CDocumentationService
 {
 public:
-    /// Takes the parts of the instance, as the worker thread may still print when the instance itself goes.
-    CDocumentationService(CDTMBaseImpl& instance, const IParameters& parameters, ICommunication& communication,
-                          IUIService& userInterfaces);
+    CDocumentationService(CDTMBaseImpl& instance, IDeviceModel& model) : m_instance(instance), m_model(model) {}
 
-    void RequestPrinting(std::int32_t functionId) override;
-    bool RegisterUserDocumentation(std::int32_t functionId, std::u16string_view documentation) override;
-    bool RegisterLayoutDocumentation(std::int32_t functionId, DataSetId dataSet, std::u16string_view title,
-                                     std::u16string_view generalSectionName) override;
+    /// Has the frame print the function. What fails is logged.
+    void RequestPrinting(std::int32_t functionId);
+
+    /// A complete document in place of the one that would be built. The first of a function stays; false for others.
+    bool RegisterUserDocumentation(std::int32_t functionId, std::u16string_view documentation);
+    /// Documents a function as its user interface shows it. False when the function has a documentation.
+    bool RegisterLayoutDocumentation(std::int32_t functionId, DataSetId dataSet, std::u16string_view title);
+
+    /// As the user with these roles sees it. Empty when there is none, and when it can't be built; the frame hears of
+    /// that.
     std::u16string GetDocumentationForFunctionCall(std::u16string_view functionCall, UserRoles roles,
-                                                   UploadBeforePrint upload) override;
-
-    /// Throws when the text is no function call.
-    static std::int32_t GetFunctionIdFromFunctionCall(std::u16string_view functionCall);
+                                                   UploadBeforePrint upload);
 
 private:
     struct LayoutDocumentation
     {
         DataSetId dataSet;
         std::u16string title;
-        std::u16string generalSectionName;
     };
 
+    std::u16string BuildLayoutDocumentation(const LayoutDocumentation& documentation, std::u16string_view progId,
+                                            UserRoles roles, UploadBeforePrint upload);
+
     CDTMBaseImpl& m_instance;
-    const IParameters& m_parameters;
-    ICommunication& m_communication;
-    IUIService& m_userInterfaces;
+    IDeviceModel& m_model;
     std::map<std::int32_t, std::u16string> m_userDocumentations;
     std::map<std::int32_t, LayoutDocumentation> m_layoutDocumentations;
 };

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/xml/Node.h"
+
+#include <cstdint>
+
+class CDocumentation;
+class IVirtualMemory;
+
+// These add what a control shows to the open list of a document; nothing for a parameter that is missing or invisible.
+// What fails is logged, and what has been added until then stays.
+
+/// A variable with value, unit and range, or a picture.
+void InsertDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet, std::int32_t parameterId);
+/// A variable for each bit of the control, "ON" or "OFF".
+void InsertBitEnumBitToDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet,
+                                        std::int32_t parameterId, const Xml::Node& control);

@@ -1,0 +1,65 @@
+#include "core/LayoutDocumentation.h"
+
+#include "core/DocumentVariables.h"
+#include "core/UploadForPrinting.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/ui/IUIService.h"
+#include "framework/Documentation.h"
+#include "platform/text/Format.h"
+#include "platform/text/Numbers.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+#include "runtime/StaticData.h"
+#include "runtime/XMLLoader.h"
+
+void CLayoutDocumentation::AddEntries()
+{
+    const Xml::Document layout = GetXMLLoader().LoadFromString(
+        m_shown.userInterfaces.GetLayoutDescription(m_shown.roles, m_shown.progId, m_shown.dataSet.GetDataSetId()));
+    for (const Xml::Node& entry : layout.SelectNodes(u"//NavigationArea/Entry"))
+        AddEntry(entry);
+}
+
+void CLayoutDocumentation::AddEntry(const Xml::Node& entry)
+{
+    const std::int32_t viewId = CConversions::to_long(entry.GetAttribute(u"assignedApplicationViewId"));
+    const Xml::Document layout = GetXMLLoader().LoadFromString(m_shown.userInterfaces.GetViewLayoutDescription(
+        m_shown.roles, m_shown.progId, m_shown.dataSet.GetDataSetId(), viewId));
+    const Xml::Node view =
+        layout.SelectSingleNode(Format(u"//ApplicationArea/(GenericView | TabbedContainer)[@viewId='%d']", viewId));
+    if (!view) {
+        throw CBaseException(SourceLocation(u"CLayoutDocumentation::AddEntry"), ErrorCode::MissingXmlElement,
+                             Format(u"GenericView %d", viewId));
+    }
+
+    m_document.PushVariableList(entry.GetAttribute(u"label"));
+    if (view.Name() == u"GenericView")
+        AddPage(view);
+    for (const Xml::Node& tab : view.SelectNodes(u"GenericView")) {
+        m_document.PushVariableList(tab.GetAttribute(u"label"));
+        AddPage(tab);
+        m_document.PopVariableList();
+    }
+    for (const Xml::Node& child : entry.SelectNodes(u"Entry"))
+        AddEntry(child);
+    m_document.PopVariableList();
+}
+
+void CLayoutDocumentation::AddPage(const Xml::Node& page)
+{
+    const auto forEachParameter = [&](const auto& function) {
+        for (const Xml::Node& control : page.SelectNodes(u"*[@tag]")) {
+            // Buttons have the name of a method.
+            if (const auto id = ParseNumber<std::int32_t>(control.GetAttribute(u"tag")))
+                function(control, id.value);
+        }
+    };
+    if (m_upload)
+        forEachParameter([&](const Xml::Node&, std::int32_t id) { m_upload->ReadParameter(id); });
+    forEachParameter([&](const Xml::Node& control, std::int32_t id) {
+        if (control.Name() == u"FdtBitControl")
+            InsertBitEnumBitToDocumentVariable(m_document, m_shown.dataSet, id, control);
+        else
+            InsertDocumentVariable(m_document, m_shown.dataSet, id);
+    });
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "interfaces/UserRoles.h"
+#include "platform/xml/Node.h"
+
+#include <string_view>
+
+class CDocumentation;
+class CUploadForPrinting;
+class IUIService;
+class IVirtualMemory;
+
+/// A user interface as one of its users sees it.
+struct ShownInterface
+{
+    IUIService& userInterfaces;
+    std::u16string_view progId;
+    UserRoles roles;
+    const IVirtualMemory& dataSet;
+};
+
+/// Documents what a user interface shows: its navigation becomes nested lists, each control a variable.
+class CLayoutDocumentation
+{
+public:
+    /// The upload is null when the known values are printed.
+    CLayoutDocumentation(const ShownInterface& shown, CDocumentation& document, CUploadForPrinting* upload)
+        : m_shown(shown), m_document(document), m_upload(upload)
+    {
+    }
+
+    /// Throws when a page is missing.
+    void AddEntries();
+
+private:
+    void AddEntry(const Xml::Node& entry);
+    void AddPage(const Xml::Node& page);
+
+    const ShownInterface m_shown;
+    CDocumentation& m_document;
+    CUploadForPrinting* const m_upload;
+};

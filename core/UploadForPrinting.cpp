@@ -1,0 +1,33 @@
+#include "core/UploadForPrinting.h"
+
+#include "device_model/CommandAssembler.h"
+#include "device_model/IDeviceModel.h"
+#include "device_model/IParameters.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/ParameterBase.h"
+#include "device_model/services/IHARTCommunication.h"
+#include "interfaces/DTMNotification.h"
+#include "runtime/BaseException.h"
+#include "runtime/LanguageSupport.h"
+
+CUploadForPrinting::CUploadForPrinting(IDeviceModel& model, IDTMNotification& notification)
+    : m_online(model.GetParameters().GetVirtualMemory(DataSetId::Online))
+    , m_communication(model.GetCommunicationService())
+    , m_notification(notification)
+    , m_readCommands(model.GetParameters(), model.GetCommunicationService().GetCommandSelector(),
+                     model.GetCommunicationService().GetCommandAssembler().GetCommandStore())
+{
+}
+
+void CUploadForPrinting::ReadParameter(std::int32_t parameterId)
+try {
+    const CParameterBase* const parameter = m_online.FindParameter(parameterId);
+    const bool isTransferred =
+        parameter && parameter->GetKind() == ParameterKind::Primitive && parameter->GetPrimaryFlag();
+    if (!m_hasFailed && isTransferred && m_readCommands.IsReadRequired(parameterId))
+        m_communication.ReadParameter(parameterId);
+} catch (...) {
+    LogCurrentException(u"", SourceLocation(u"CUploadForPrinting::ReadParameter"));
+    m_hasFailed = true;
+    m_notification.SignalError(GetLanguageText(TextKey{u"ERROR_UPLOAD_PRINT"}));
+}
