@@ -4,8 +4,10 @@
 #include "core/SupportedLanguage.h"
 #include "core/UserInterfaces.h"
 #include "device_model/PrimitiveParameter.h"
+#include "framework/ContextHelp.h"
 #include "framework/DTMInformationDocument.h"
 #include "framework/LogFailure.h"
+#include "platform/files/NativePath.h"
 #include "platform/files/Paths.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/BaseException.h"
@@ -236,8 +238,8 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
          [](CDTMCoreImpl& core) -> Variant { return core.m_settings.cyclicTimeInterval.count(); }},
         {u"OfflineUIIcons",
          [](CDTMCoreImpl& core) -> Variant {
-             return Text(core.m_worker->GetDevice().GetUIService().GetNavigationLayoutDescription(OfflineControl,
-                                                                                                  DataSetId::Offline));
+             return Text(core.m_worker->GetDevice().GetModel().GetUIService().GetNavigationLayoutDescription(
+                 OfflineControl, DataSetId::Offline));
          }},
         {u"IsIdentityCheckNeeded",
          [](CDTMCoreImpl& core) -> Variant {
@@ -282,6 +284,11 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
     if (name == u"MaxNumberOfWorkerQueueItems") {
         m_parameterAccess.SetMaxRequestCount(ToNumber<std::uint32_t>(value));
         return true;
+    }
+    if (name == u"ShowHelp") {
+        const auto folder = NativePath(CombinePath(m_moduleFolder, GetLanguageText(TextKey{u"DTM_ONLINE_HELP"})));
+        return !GetStatus().IsPrivateDialogEnabled() || ShowHtmlHelpContext(folder, ToNumber<std::uint32_t>(value)) ||
+               ShowHtmlHelpContext(folder, 0);
     }
     if (name == u"SynchronizeParameter") {
         // The next write carries what the user has typed.

@@ -5,7 +5,6 @@
 #include "framework/DTMBaseImpl.h"
 #include "framework/LogFailure.h"
 #include "positioner/DeviceCatalogue.h"
-#include "positioner/MenuInitializer.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
@@ -23,37 +22,28 @@ CDevice::CDevice(CDTMBaseImpl& instance)
 {
 }
 
-CDevice::Parts::Parts(CDTMBaseImpl& instance, IHartAccess& hartAccess)
-    : model({instance.GetNotification(), instance.GetStatus(), instance.GetContainerServices(), instance.GetUIManager(),
-             instance.GetPersistenceManager(), hartAccess},
-            OfflineControl, OnlineControl)
-    , menus(model.GetCommonServices(), model.GetParameters(), model.GetOperations())
-    , userInterfaces(model.GetCommonServices(), model.GetParameters(), model.GetOperations(), menus)
-{
-}
-
 void CDevice::CreateModel(std::u16string_view devicePicture)
 {
-    auto parts = std::make_unique<Parts>(m_instance, m_hartAccess);
-    auto& [model, menus, userInterfaces] = *parts;
-    model.Initialize(CreateInitializers(model));
-    CMenuInitializer(menus, model.GetCommonServices().GetNameLookup()).Initialize();
+    const CHartBaseLibraryInterfaces library{m_instance.GetNotification(),       m_instance.GetStatus(),
+                                             m_instance.GetContainerServices(),  m_instance.GetUIManager(),
+                                             m_instance.GetPersistenceManager(), m_hartAccess};
+    auto model = std::make_unique<CHARTDeviceModel>(library, OfflineControl, OnlineControl);
+    model->Initialize(CreateInitializers(*model));
+    model->GetUIService().SetDevicePicture(devicePicture);
+    model->GetUIService().SetMaxValueAge(MaxValueAge);
 
-    userInterfaces.SetDevicePicture(devicePicture);
-    userInterfaces.SetMaxValueAge(MaxValueAge);
-
-    IVirtualMemory& online = model.GetParameters().GetVirtualMemory(DataSetId::Online);
+    IVirtualMemory& online = model->GetParameters().GetVirtualMemory(DataSetId::Online);
     online.AddControlKey(ObserveControl);
     // It is the address of the connection itself.
     online.GetPrimitiveParameter(ParameterIds::polling_address).SetPrimaryFlag(false);
-    m_parts = std::move(parts);
+    m_model = std::move(model);
 }
 
-CDevice::Parts& CDevice::GetParts()
+IDeviceModel& CDevice::GetModel()
 {
-    if (!m_parts)
-        throw CBaseException(SourceLocation(u"CDevice::GetParts"), ErrorCode::NotInitialized);
-    return *m_parts;
+    if (!m_model)
+        throw CBaseException(SourceLocation(u"CDevice::GetModel"), ErrorCode::NotInitialized);
+    return *m_model;
 }
 
 void CDevice::LinkSlaveAddressWithDeviceModel()

@@ -1,8 +1,6 @@
 #pragma once
 
 #include "device_model/HARTDeviceModel.h"
-#include "device_model/ui/MenuBuilder.h"
-#include "device_model/ui/UIService.h"
 #include "framework/SlaveAddressInfo.h"
 #include "framework/StringObject.h"
 #include "framework/hart/CommunicationProviderEx.h"
@@ -34,9 +32,8 @@ public:
 
     /// Once, when the instance gets its device type. All below needs it, and throws NotInitialized without.
     void CreateModel(std::u16string_view devicePicture);
-    bool HasModel() const { return m_parts != nullptr; }
-    IDeviceModel& GetModel() { return GetParts().model; }
-    IUIService& GetUIService() { return GetParts().userInterfaces; }
+    bool HasModel() const { return m_model != nullptr; }
+    IDeviceModel& GetModel();
     IVirtualMemory& GetDataSet(DataSetId id) { return GetModel().GetParameters().GetVirtualMemory(id); }
 
     bool IsCommunicationSet() const;
@@ -64,16 +61,6 @@ public:
     std::atomic<bool> isReadPending = false;
 
 private:
-    /// In the order in which they need each other.
-    struct Parts
-    {
-        Parts(CDTMBaseImpl& instance, IHartAccess& hartAccess);
-
-        CHARTDeviceModel model;
-        CMenuBuilder menus;
-        CUIService userInterfaces;
-    };
-    Parts& GetParts();
     void CheckDeviceIdentity();
 
     CDTMBaseImpl& m_instance;
@@ -82,5 +69,5 @@ private:
     CSlaveAddressInfo m_slaveAddress;
     CCommunicationProviderEx m_provider;
     CHartAccessSynchron m_hartAccess;
-    std::unique_ptr<Parts> m_parts;
+    std::unique_ptr<CHARTDeviceModel> m_model;
 };

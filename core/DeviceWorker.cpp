@@ -36,11 +36,15 @@ void CDeviceWorker::Observe()
 
 void CDeviceWorker::Start()
 {
+    if (m_isShuttingDown)
+        throw CBaseException(SourceLocation(u"CDeviceWorker::Start"), ErrorCode::DtmIsBusy);
     m_queue.Start([](CommandRequest& request) { request.serve(); });
 }
 
 bool CDeviceWorker::QueueRequest(std::unique_ptr<CommandRequest> request, Place place)
 {
+    if (m_isShuttingDown)
+        return false;
     return place == Place::First ? m_queue.PushFront(std::move(request)) : m_queue.Push(std::move(request));
 }
 

@@ -25,7 +25,7 @@ public:
     /// Follows the tag of the device and the states of the instance from now on. The device has its model.
     void Observe();
 
-    /// Does nothing while the thread runs.
+    /// Does nothing while the thread runs. Throws a `CBaseException` while it shuts down.
     void Start();
     bool IsRunning() const { return m_queue.IsRunning(); }
 
@@ -48,7 +48,6 @@ public:
     void Stop();
     /// Stops and disconnects on a thread of its own, and then tells the frame that it may take its channel back.
     void StartShutdown();
-    bool IsShuttingDown() const { return m_isShuttingDown; }
 
 private:
     void PublishDataSet();

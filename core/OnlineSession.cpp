@@ -37,7 +37,7 @@ void COnlineSession::ExecuteCommand(std::u16string_view commandIdentifier)
 void COnlineSession::ExecutePreEditAction(std::u16string_view controls)
 {
     if (m_worker.GetDevice().GetModel().GetIdentificationService().IsExpectedDeviceTypeConnected())
-        m_worker.GetDevice().GetUIService().ExecutePreEditActions(DataSetId::Online, controls);
+        m_worker.GetDevice().GetModel().GetUIService().ExecutePreEditActions(DataSetId::Online, controls);
     else
         m_worker.GetInstance().GetNotification().SignalError(
             GetLanguageText(TextKey{u"PREEDIT_ACTION_DEVICE_DISCONNECT"}));
@@ -46,7 +46,7 @@ void COnlineSession::ExecutePreEditAction(std::u16string_view controls)
 void COnlineSession::ExecutePostEditAction(std::int32_t parameterId)
 {
     if (m_worker.GetDevice().GetModel().GetIdentificationService().IsExpectedDeviceTypeConnected())
-        m_worker.GetDevice().GetUIService().ExecutePostEditAction(DataSetId::Online, parameterId);
+        m_worker.GetDevice().GetModel().GetUIService().ExecutePostEditAction(DataSetId::Online, parameterId);
     else
         m_worker.GetInstance().GetNotification().SignalError(
             GetLanguageText(TextKey{u"POSTEDIT_ACTION_DEVICE_DISCONNECT"}));

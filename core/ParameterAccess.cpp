@@ -67,36 +67,37 @@ bool HasPreEditActions(const Text& viewData)
 
 Text CParameterAccess::GetLayoutDescription(const Text& progId, std::int32_t dataSetCode)
 {
-    return m_worker.GetDevice().GetUIService().GetLayoutDescription(
+    return m_worker.GetDevice().GetModel().GetUIService().GetLayoutDescription(
         m_worker.GetInstance().GetUserInfo().GetUserRoleMask(), progId, ToDataSetId(dataSetCode));
 }
 
 Text CParameterAccess::GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId)
 {
-    return m_worker.GetDevice().GetUIService().GetViewLayoutDescription(
+    return m_worker.GetDevice().GetModel().GetUIService().GetViewLayoutDescription(
         m_worker.GetInstance().GetUserInfo().GetUserRoleMask(), progId, ToDataSetId(dataSetCode), viewId);
 }
 
 Text CParameterAccess::GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId)
 {
-    return m_worker.GetDevice().GetUIService().GetViewData(m_worker.GetInstance().GetUserInfo().GetUserRoleMask(),
-                                                           progId, ToDataSetId(dataSetCode), viewId);
+    return m_worker.GetDevice().GetModel().GetUIService().GetViewData(
+        m_worker.GetInstance().GetUserInfo().GetUserRoleMask(), progId, ToDataSetId(dataSetCode), viewId);
 }
 
 Text CParameterAccess::GetViewData(std::int32_t dataSetCode, const Text& controls)
 {
-    return m_worker.GetDevice().GetUIService().GetViewData(ToDataSetId(dataSetCode), controls);
+    return m_worker.GetDevice().GetModel().GetUIService().GetViewData(ToDataSetId(dataSetCode), controls);
 }
 
 Text CParameterAccess::GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId)
 {
-    return m_worker.GetDevice().GetUIService().GetParameterDescription(ToDataSetId(dataSetCode), parameterId);
+    return m_worker.GetDevice().GetModel().GetUIService().GetParameterDescription(ToDataSetId(dataSetCode),
+                                                                                  parameterId);
 }
 
 Text CParameterAccess::SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value)
 {
-    const Text refusal =
-        m_worker.GetDevice().GetUIService().SetEngineeringValue(ToDataSetId(dataSetCode), parameterId, value);
+    const Text refusal = m_worker.GetDevice().GetModel().GetUIService().SetEngineeringValue(ToDataSetId(dataSetCode),
+                                                                                            parameterId, value);
     RefreshNavigation(dataSetCode);
     return refusal;
 }
@@ -107,7 +108,7 @@ void CParameterAccess::RefreshNavigation(std::int32_t dataSetCode)
     const std::u16string_view control = dataSet == DataSetId::Offline ? OfflineControl : OnlineControl;
     m_worker.GetInstance().GetUIManager().NotifyControl(
         control, UpdateCode::NavigationChanged,
-        m_worker.GetDevice().GetUIService().GetNavigationLayoutDescription(control, dataSet));
+        m_worker.GetDevice().GetModel().GetUIService().GetNavigationLayoutDescription(control, dataSet));
 }
 
 std::optional<std::int32_t> CParameterAccess::FindDataSetCode(const Text& functionCall)

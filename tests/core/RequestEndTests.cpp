@@ -1,0 +1,190 @@
+#include "core/MethodRuns.h"
+#include "core/ParameterAccess.h"
+#include "core/Transfers.h"
+#include "device_model/ParameterFactory.h"
+#include "device_model/PrimitiveParameter.h"
+#include "platform/threads/Event.h"
+#include "platform/threads/Wait.h"
+#include "tests/core/WorkerFixture.h"
+
+#include <algorithm>
+
+using namespace testing;
+using Threading::CEvent;
+
+namespace {
+
+constexpr std::int32_t ParameterWithActions = 900000;
+
+constexpr std::int32_t actionAfterEdit[] = {20004};
+constexpr ParameterDefinition parameterWithActions = {ParameterWithActions,
+                                                      u"edited",
+                                                      EValueType::UInt8,
+                                                      ParameterHandling::ReadWrite,
+                                                      {.actions = {.preEdit = 20004, .postEdit = actionAfterEdit}}};
+constexpr std::u16string_view listOfControls = u"<ListOfControls><Control tag='900000'/></ListOfControls>";
+
+/// Tells its control that it has finished, as every device method does.
+class SelfTest : public IMethod
+{
+public:
+    explicit SelfTest(IControlNotifier& controls) : m_controls(controls) {}
+
+    std::int32_t GetId() const override { return 20004; }
+    std::u16string_view GetName() const override { return u"fSelfTest"; }
+    std::u16string_view GetLabel() const override { return u""; }
+    std::u16string_view GetHelp() const override { return u""; }
+    void Execute(std::u16string_view controlKey, IMethod*) override
+    {
+        if (!controlKey.empty())
+            m_controls.NotifyControl(controlKey, UpdateCode::MethodFinished, {});
+    }
+    std::u16string GetControlKey() const override { return {}; }
+    void Cancel() override {}
+    void SetResponse(std::u16string_view) override {}
+    bool AddAbortMethod(IMethod&) override { return false; }
+    bool HasAbortMethods() const override { return false; }
+    bool GetShowStartScreen() const override { return false; }
+    void SetShowStartScreen(bool) override {}
+
+private:
+    IControlNotifier& m_controls;
+};
+
+class RequestEndTests : public WorkerFixture
+{
+public:
+    RequestEndTests()
+    {
+        IDeviceModel& model = m_worker->GetDevice().GetModel();
+        CParameterFactory(model.GetParameters().GetVirtualMemory(DataSetId::Online))
+            .CreateParameter(parameterWithActions);
+        model.GetMethodStore().AddMethod(std::make_unique<SelfTest>(m_instance->GetUIManager()));
+    }
+
+    /// Keeps the worker busy until it is let go.
+    void Block()
+    {
+        m_worker->QueueRequest(std::make_unique<CommandRequest>([this] {
+            m_isBlocked.Set();
+            WaitForHandlePumping(m_letGo);
+        }));
+        WaitForHandlePumping(m_isBlocked);
+    }
+
+    /// Returns when all that was queued has ended.
+    void Finish()
+    {
+        CEvent isReached(CEvent::Mode::ManualReset);
+        m_worker->QueueRequest(std::make_unique<CommandRequest>([&] { isReached.Set(); }));
+        WaitForHandlePumping(isReached);
+    }
+
+    bool Edit(EditSessionAction action, const Text& text)
+    {
+        return m_parameterAccess.ManageEditSession(2, action, text);
+    }
+
+    void FinishShutdown()
+    {
+        m_letGo.Set();
+        m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+    }
+
+    CTransfers m_transfers{*m_worker};
+    CParameterAccess m_parameterAccess{*m_worker};
+
+private:
+    CEvent m_isBlocked{CEvent::Mode::ManualReset};
+    CEvent m_letGo{CEvent::Mode::ManualReset};
+};
+
+struct Request
+{
+    const char* name;
+    bool (*start)(RequestEndTests& test);
+    /// The code of the notification that a user interface waits for.
+    std::string end;
+    /// The event that the frame waits for.
+    std::string frameEvent = "-";
+    /// Whether the end is told although nothing was accepted.
+    bool isRefusalTold = false;
+};
+
+const Request requests[] = {
+    {"upload", [](auto& test) { return test.m_transfers.Request(CTransfers::Upload, u"id"); }, "503 ",
+     "OnUploadFinished(id, "},
+    {"download", [](auto& test) { return test.m_transfers.Request(CTransfers::Download, u"id"); }, "502 ",
+     "OnDownloadFinished(id, "},
+    {"apply online edits", [](auto& test) { return !test.Edit(EditSessionAction::Commit, {}); }, "2002 "},
+    {"methods before an edit",
+     [](auto& test) { return test.Edit(EditSessionAction::RunPreEditActions, listOfControls); }, "1601 "},
+    {"methods after an edit", [](auto& test) { return test.Edit(EditSessionAction::RunPostEditActions, u"900000"); },
+     "1601 "},
+    {"device method", [](auto& test) { return RunMethodByName(*test.m_worker, OnlineControl, u"fSelfTest"); }, "5001 ",
+     "-", true},
+};
+
+} // namespace
+
+class EveryRequestTests : public RequestEndTests, public WithParamInterface<Request>
+{
+protected:
+    /// False also when the refusal is an exception.
+    bool Start()
+    {
+        try {
+            return GetParam().start(*this);
+        } catch (const CBaseException&) {
+            return false;
+        }
+    }
+
+    void ExpectEnds(std::ptrdiff_t count)
+    {
+        const auto countThose = [](const std::vector<std::string>& texts, std::string_view beginning) {
+            return std::ranges::count_if(texts, [&](const auto& text) { return text.starts_with(beginning); });
+        };
+        EXPECT_EQ(countThose(GetUpdates(), GetParam().end), count);
+        EXPECT_EQ(countThose(m_frame->calls, GetParam().frameEvent), GetParam().frameEvent == "-" ? 0 : count);
+    }
+};
+
+TEST_P(EveryRequestTests, ServedOneEndsOnce)
+{
+    EXPECT_TRUE(Start());
+    Finish();
+    ExpectEnds(1);
+}
+
+TEST_P(EveryRequestTests, FailedOneEndsOnce)
+{
+    m_channel->SetReactions(std::deque(100, HartChannel::Reaction::Fail));
+    EXPECT_TRUE(Start());
+    Finish();
+    ExpectEnds(1);
+}
+
+TEST_P(EveryRequestTests, RemovedOneEndsOnce)
+{
+    Block();
+    EXPECT_TRUE(Start());
+    m_worker->StartShutdown();
+    FinishShutdown();
+    ExpectEnds(1);
+}
+
+TEST_P(EveryRequestTests, RefusedOneLeavesNobodyWaiting)
+{
+    Block();
+    m_worker->StartShutdown();
+    EXPECT_FALSE(Start());
+    FinishShutdown();
+    ExpectEnds(GetParam().isRefusalTold);
+}
+
+INSTANTIATE_TEST_SUITE_P(Requests, EveryRequestTests, ValuesIn(requests), [](const auto& test) {
+    std::string name = test.param.name;
+    std::ranges::replace(name, ' ', '_');
+    return name;
+});
