@@ -93,6 +93,7 @@ Text BuildFinalAbort(const Text& communicationReference)
 CCommunicationProviderEx::CCommunicationProviderEx(IDTMStatus& status, IFdtInterfaceAccess& frame)
     : m_status(status), m_frame(frame)
 {
+    CCommunicationEventsProxy::Register();
 }
 
 CCommunicationProviderEx::~CCommunicationProviderEx()
@@ -116,9 +117,9 @@ void CCommunicationProviderEx::CreateEventsProxy()
     LogFailure(m_status, location, [&] {
         const auto proxy =
             ClassRegistry::Instance().CreateInstance<IEventsProxyControl>(CCommunicationEventsProxy::ClassId);
-        m_events = GetGIT().RegisterInterface(proxy.Query<IFdtCommunicationEvents>().Get());
         ThrowIfFailed(proxy->SetEventSink(this));
         m_eventsProxy = proxy;
+        m_events = GetGIT().RegisterInterface(proxy.Query<IFdtCommunicationEvents>().Get());
     });
 }
 
@@ -131,15 +132,17 @@ void CCommunicationProviderEx::ReleaseEventsProxy()
 
 void CCommunicationProviderEx::Terminate()
 {
+    Text reference;
+    Requests open;
     {
         const std::lock_guard lock(m_lock);
         if (!std::exchange(m_isInitialized, false))
             return;
+        reference = m_connection.reference;
+        open = EndConnection(Connection::State::None);
     }
 
     const SourceLocation location(u"CCommunicationProviderEx::Terminate");
-    const Text reference = GetConnection().reference;
-    Requests open = EndConnection(Connection::State::None);
     FollowConnectionOrLog(location);
     m_responses.Clear();
     FailRequests(std::move(open));
@@ -266,7 +269,11 @@ void CCommunicationProviderEx::Abort(const Text& abort)
 {
     const SourceLocation location(u"CCommunicationProviderEx::Abort");
     const auto channel = GetChannel(location, FdtCall::Abort);
-    Requests open = EndConnection(Connection::State::None);
+    Requests open;
+    {
+        const std::lock_guard lock(m_lock);
+        open = EndConnection(Connection::State::None);
+    }
     FollowConnectionOrLog(location);
     FailRequests(std::move(open));
     LogRequest(location, u"Abort Request", abort);
@@ -388,7 +395,6 @@ SchemaVersion CCommunicationProviderEx::GetParentSchemaVersion() const
 
 CCommunicationProviderEx::Requests CCommunicationProviderEx::EndConnection(Connection::State state)
 {
-    const std::lock_guard lock(m_lock);
     m_connection = {.state = state};
     return std::exchange(m_pendingRequests, {});
 }
@@ -399,7 +405,12 @@ void CCommunicationProviderEx::HandleCommunicationError(Fdt::CommunicationError 
         const std::lock_guard lock(m_lock);
         m_connection = {.state = Connection::State::Lost};
     }
-    LogFailure(m_status, SourceLocation(u"CCommunicationProviderEx::HandleCommunicationError"), [&] {
+    ReportCommunicationError(error);
+}
+
+void CCommunicationProviderEx::ReportCommunicationError(Fdt::CommunicationError error)
+{
+    LogFailure(m_status, SourceLocation(u"CCommunicationProviderEx::ReportCommunicationError"), [&] {
         FollowConnection(CreateCommunicationErrorXml(error, m_status.GetTag(), {}, {}, CommunicationErrorSchema));
     });
 }
@@ -436,9 +447,9 @@ void CCommunicationProviderEx::OnAbort(const Text& communicationReference) noexc
         const std::lock_guard lock(m_lock);
         if (!m_isInitialized || communicationReference != m_connection.reference)
             return;
-        open.swap(m_pendingRequests);
+        open = EndConnection(Connection::State::Lost);
     }
-    HandleCommunicationError(Fdt::CommunicationError::Abort);
+    ReportCommunicationError(Fdt::CommunicationError::Abort);
     FailRequests(std::move(open));
 }
 

@@ -134,9 +134,10 @@ private:
     bool IsPendingRequestKept(const Text& invokeId) const;
     void FailRequests(Requests requests);
 
-    /// Answers the requests that were open.
+    /// Answers the requests that were open. Needs the lock, so that no new one slips in between.
     Requests EndConnection(Connection::State state);
     void HandleCommunicationError(Fdt::CommunicationError error);
+    void ReportCommunicationError(Fdt::CommunicationError error);
     /// Moves the instance to the state that fits the connection. The note says why a connection has ended.
     void FollowConnection(const Text& note = {});
     void FollowConnectionOrLog(const SourceLocation& location);

@@ -33,11 +33,10 @@ public:
     explicit HartInstance(Events events = Events::Available)
     {
         RegisterProxies();
-        if (events == Events::Available)
-            CCommunicationEventsProxy::Register();
-        else
+        if (events == Events::Missing) {
             ClassRegistry::Instance().AddBuiltIn(CCommunicationEventsProxy::ClassId,
                                                  [](const Guid&, void**) { return REGDB_E_CLASSNOTREG; });
+        }
         base->GetFrameInterfaces().SetFdtCommunication(channel.Get());
         SetState(DtmState::CommunicationSet);
         provider.Initialize();
