@@ -29,6 +29,27 @@ void PackValue(const CTransactionItem& item, const CPrimitiveParameter& paramete
     }
 }
 
+std::vector<std::uint8_t> PackItems(const IVirtualMemory& memory, TransactionItems items)
+{
+    std::vector<std::uint8_t> request;
+    request.reserve(usualRequestLength);
+    CCommandDataLayout layout;
+    // A request never mixes values from before and after an edit is applied.
+    const CAutoLock lock(memory.GetLock());
+    for (const CTransactionItem& item : items) {
+        if (item.constant) {
+            layout.Place(item, 1);
+            request.push_back(*item.constant);
+            continue;
+        }
+        const CPrimitiveParameter& parameter = GetItemParameter(memory, item);
+        const auto field = layout.Place(item, parameter.GetSize());
+        request.resize(field.GetEnd());
+        PackValue(item, parameter, std::span(request).subspan(field.offset));
+    }
+    return request;
+}
+
 ValueBytes UnpackValue(const CTransactionItem& item, const CPrimitiveParameter& parameter,
                        std::span<const std::uint8_t> field)
 {
@@ -59,6 +80,19 @@ void TraceParameter(const SourceLocation& location, const CPrimitiveParameter& p
                         parameter.GetEngineeringValue());
 }
 
+void TraceRequest(const IVirtualMemory& memory, TransactionItems items)
+{
+    if (!GetLogger().IsWritten(LogLevel::Trace))
+        return;
+    const SourceLocation here(u"CCommandAssembler::AssembleRequest");
+    for (const CTransactionItem& item : items) {
+        if (item.constant)
+            TraceConstant(here, u"A constant is added", *item.constant);
+        else
+            TraceParameter(here, GetItemParameter(memory, item));
+    }
+}
+
 } // namespace
 
 CCommandAssembler::CCommandAssembler(ICommonServices& services, IParameters& parameters)
@@ -68,25 +102,10 @@ CCommandAssembler::CCommandAssembler(ICommonServices& services, IParameters& par
 
 std::u16string CCommandAssembler::AssembleRequest(const CCommandIdentifier& identifier) const
 {
-    const SourceLocation here(u"CCommandAssembler::AssembleRequest");
     const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
-    std::vector<std::uint8_t> request;
-    request.reserve(usualRequestLength);
-
-    CCommandDataLayout layout;
-    for (const CTransactionItem& item : GetTransaction(identifier).request) {
-        if (item.constant) {
-            layout.Place(item, 1);
-            request.push_back(*item.constant);
-            TraceConstant(here, u"A constant is added", *item.constant);
-            continue;
-        }
-        const CPrimitiveParameter& parameter = GetItemParameter(memory, item);
-        const auto field = layout.Place(item, parameter.GetSize());
-        request.resize(field.GetEnd());
-        PackValue(item, parameter, std::span(request).subspan(field.offset));
-        TraceParameter(here, parameter);
-    }
+    const TransactionItems items = GetTransaction(identifier).request;
+    const std::vector<std::uint8_t> request = PackItems(memory, items);
+    TraceRequest(memory, items);
     return request.empty() ? std::u16string() : CConversions::bytes_to_hex_string(request);
 }
 
@@ -118,7 +137,7 @@ void CCommandAssembler::DisassembleResponse(const CCommandIdentifier& identifier
         if (item.constant)
             TraceConstant(here, u"A constant was in the response", received.front());
 
-        const CPrimitiveParameter* parameter = FindItemParameter(memory, item);
+        const CPrimitiveParameter* parameter = FindItemParameter(memory, item, IndexSource::Device);
         if (!parameter)
             continue;
         memory.SetParameterRawValue(parameter->GetId(), UnpackValue(item, *parameter, received));

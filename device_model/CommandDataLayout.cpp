@@ -1,6 +1,5 @@
 #include "device_model/CommandDataLayout.h"
 
-#include "device_model/ParameterPath.h"
 #include "device_model/PrimitiveParameter.h"
 #include "runtime/BaseException.h"
 
@@ -18,19 +17,18 @@ CCommandDataLayout::Field CCommandDataLayout::Place(const CTransactionItem& item
 
 CPrimitiveParameter& GetItemParameter(const IVirtualMemory& memory, const CTransactionItem& item)
 {
-    auto* parameter = dynamic_cast<CPrimitiveParameter*>(ResolveParameterPath(memory, item.parameterId, item.path));
+    auto* parameter = dynamic_cast<CPrimitiveParameter*>(
+        ResolveParameterPath(memory, item.parameterId, item.path, IndexSource::Stored));
     if (!parameter)
         ThrowNoSuchMember(SourceLocation(u"GetItemParameter"));
     return *parameter;
 }
 
-CPrimitiveParameter* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item)
-try {
-    return item.constant ? nullptr : &GetItemParameter(memory, item);
-} catch (const CBaseException&) {
-    if (GetLogger().IsWritten(LogLevel::Trace))
-        LogCurrentException(u"", SourceLocation(u"FindItemParameter"), LogLevel::Trace);
-    return nullptr;
+CPrimitiveParameter* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item, IndexSource source)
+{
+    if (item.constant)
+        return nullptr;
+    return dynamic_cast<CPrimitiveParameter*>(FindParameterByPath(memory, item.parameterId, item.path, source));
 }
 
 std::size_t GetItemSize(const IVirtualMemory& memory, const CTransactionItem& item)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "device_model/Command.h"
+#include "device_model/ParameterPath.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -37,7 +38,8 @@ private:
 /// The parameter that the item stands for now. Throws a `CBaseException` when there is none.
 CPrimitiveParameter& GetItemParameter(const IVirtualMemory& memory, const CTransactionItem& item);
 /// Null for a constant, and when a code that selects a device variable says that there is none.
-CPrimitiveParameter* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item);
+CPrimitiveParameter* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item,
+                                       IndexSource source = IndexSource::Stored);
 
 /// The size of the item's value, whichever parameter is selected. Throws a `CBaseException` when the item leads
 /// nowhere.

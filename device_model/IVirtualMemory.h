@@ -50,7 +50,8 @@ public:
     /// instances depend on it.
     virtual std::size_t ReserveBytes(std::size_t size) = 0;
     virtual void ReadBytes(ImageView view, std::size_t offset, std::span<std::uint8_t> target) const = 0;
-    /// Answers whether the bytes were others before; for both views, whether the stored ones were.
+    /// Answers whether the bytes were others before. For both views these are the stored ones, and the same bytes leave
+    /// an edit of them as it is.
     virtual bool WriteBytes(ImageView view, std::size_t offset, std::span<const std::uint8_t> bytes) = 0;
 
     /// A copy of all values.

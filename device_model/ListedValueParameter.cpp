@@ -5,6 +5,8 @@
 
 #include <algorithm>
 
+static constexpr std::u16string_view unknownValue = TextKey{u"UNKNOWN_VALUE"}.key;
+
 CListedValueParameter::CListedValueParameter(IVirtualMemory& memory, const ParameterDefinition& definition)
     : CPrimitiveParameter(memory, definition), m_values(&definition.attributes.values)
 {
@@ -18,13 +20,13 @@ void CListedValueParameter::SetEnumValues(const EnumValues& values)
 std::u16string CListedValueParameter::GetValueDescription(std::uint32_t value) const
 {
     const CPossibleEnumValue* listed = FindValue(value);
-    return listed ? ExpandKey(listed->description, GetName()) : u"UNKNOWN_VALUE";
+    return ExpandKey(listed ? listed->description : unknownValue, GetName());
 }
 
 std::u16string CListedValueParameter::GetValueHelp(std::uint32_t value) const
 {
     const CPossibleEnumValue* listed = FindValue(value);
-    return listed ? ExpandKey(listed->help, GetName()) : u"UNKNOWN_VALUE";
+    return ExpandKey(listed ? listed->help : unknownValue, GetName());
 }
 
 std::u16string CListedValueParameter::GetEngineeringValue() const

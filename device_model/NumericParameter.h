@@ -13,6 +13,7 @@ public:
     std::u16string GetEngineeringValue() const override;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
     void ApplyDefaultValue() override;
+    void ForgetRefusedText() override { m_hasInvalidText = false; }
     std::optional<std::u16string> CheckValue() const override;
 
     /// In lower case.

@@ -1,7 +1,6 @@
 #include "device_model/ParameterGroup.h"
 
 #include "device_model/IVirtualMemory.h"
-#include "device_model/ParameterPath.h"
 #include "platform/text/Utf8.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/SourceLocation.h"
@@ -18,13 +17,13 @@ CParameterGroup::CParameterGroup(ParameterKind kind, IVirtualMemory& memory, con
     }
 }
 
-CParameterBase& CParameterGroup::GetMemberParameter(std::int32_t number) const
+CParameterBase& CParameterGroup::GetMemberParameter(std::int32_t number, IndexSource source) const
 {
     const auto member = std::ranges::find(GetMembers(), number, &GroupMember::number);
     CParameterBase* parameter = member == GetMembers().end() ? nullptr : GetMemory().GetParameter(member->parameterId);
     if (!parameter)
         ThrowNoSuchMember(SourceLocation(u"CParameterGroup::GetMemberParameter"));
-    return FollowIndexStep(*parameter, member->step);
+    return FollowIndexStep(*parameter, member->step, source);
 }
 
 std::size_t CParameterGroup::GetSize() const

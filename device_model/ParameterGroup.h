@@ -2,6 +2,7 @@
 
 #include "device_model/ParameterBase.h"
 #include "device_model/ParameterDefinition.h"
+#include "device_model/ParameterPath.h"
 
 #include <span>
 
@@ -16,7 +17,7 @@ public:
     std::span<const GroupMember> GetMembers() const { return m_definition.members; }
 
     /// The parameter that the number stands for now. Throws a `CBaseException` when there is none.
-    CParameterBase& GetMemberParameter(std::int32_t number) const;
+    CParameterBase& GetMemberParameter(std::int32_t number, IndexSource source) const;
 
     /// Of an array: the size of its first element that has one.
     std::size_t GetSize() const override;

@@ -15,39 +15,52 @@ void ThrowNoSuchMember(const SourceLocation& location)
     throw CBaseException(location, GetLanguageText(TextKey{u"COLLECTION_PARAMETER_NOT_FOUND"}), Text());
 }
 
-std::int32_t EvaluateIndexStep(const IVirtualMemory& memory, IndexStep step)
+std::int32_t EvaluateIndexStep(const IVirtualMemory& memory, IndexStep step, IndexSource source)
 {
     if (!step.isReference || step.value == NoStep.value)
         return step.value;
 
-    const double index = std::trunc(memory.GetPrimitiveParameter(step.value).GetValueWrapper().GetDouble());
+    const CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(step.value);
+    const ImageView view = source == IndexSource::Edited ? ImageView::Working : ImageView::Stored;
+    const double index = std::trunc(parameter.GetValueWrapper().GetDouble(view));
     const bool isIndex = std::abs(index) <= std::numeric_limits<std::int32_t>::max();
-    if (!isIndex)
+    const bool isKnown = source != IndexSource::Device || parameter.IsToldByDevice();
+    if (!isIndex || !isKnown)
         ThrowNoSuchMember(SourceLocation(u"EvaluateIndexStep"));
     return static_cast<std::int32_t>(index);
 }
 
-CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step)
+CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step, IndexSource source)
 {
-    const std::int32_t index = EvaluateIndexStep(parameter.GetMemory(), step);
+    const std::int32_t index = EvaluateIndexStep(parameter.GetMemory(), step, source);
     if (index == NoStep.value)
         return parameter;
     const auto* group = dynamic_cast<const CParameterGroup*>(&parameter);
     if (!group)
         ThrowNoSuchMember(SourceLocation(u"FollowIndexStep"));
-    return group->GetMemberParameter(index);
+    return group->GetMemberParameter(index, source);
 }
 
 CParameterBase* ResolveParameterPath(const IVirtualMemory& memory, std::int32_t parameterId,
-                                     std::span<const IndexStep> steps)
+                                     std::span<const IndexStep> steps, IndexSource source)
 {
     CParameterBase* parameter = memory.GetParameter(parameterId);
     for (const IndexStep step : steps) {
         if (!parameter || parameter->GetKind() == ParameterKind::Primitive)
             break;
-        parameter = &FollowIndexStep(*parameter, step);
+        parameter = &FollowIndexStep(*parameter, step, source);
     }
     return parameter;
+}
+
+CParameterBase* FindParameterByPath(const IVirtualMemory& memory, std::int32_t parameterId,
+                                    std::span<const IndexStep> steps, IndexSource source)
+try {
+    return ResolveParameterPath(memory, parameterId, steps, source);
+} catch (const CBaseException&) {
+    if (GetLogger().IsWritten(LogLevel::Trace))
+        LogCurrentException(u"", SourceLocation(u"FindParameterByPath"), LogLevel::Trace);
+    return nullptr;
 }
 
 static const CParameterBase* FollowToSample(const CParameterBase* parameter, IndexStep step)

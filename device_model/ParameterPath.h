@@ -9,12 +9,23 @@ class CParameterBase;
 class IVirtualMemory;
 class SourceLocation;
 
+/// Which values the steps go by that name a parameter.
+enum class IndexSource : std::uint8_t
+{
+    /// Those that the user sees and edits.
+    Edited,
+    /// Those that requests carry.
+    Stored,
+    /// Those that the device told. A step whose value it hasn't told leads nowhere.
+    Device,
+};
+
 /// The number that the step stands for now.
-std::int32_t EvaluateIndexStep(const IVirtualMemory& memory, IndexStep step);
+std::int32_t EvaluateIndexStep(const IVirtualMemory& memory, IndexStep step, IndexSource source);
 
 /// The parameter itself when the step is none, else what the step selects in it. Throws a `CBaseException` when that is
 /// nothing.
-CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step);
+CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step, IndexSource source);
 
 [[noreturn]] void ThrowNoSuchMember(const SourceLocation& location);
 
@@ -22,7 +33,11 @@ CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step);
 /// are too few, the answer is the array or collection reached. Null for an unknown id. A step that leads nowhere
 /// throws a `CBaseException`.
 CParameterBase* ResolveParameterPath(const IVirtualMemory& memory, std::int32_t parameterId,
-                                     std::span<const IndexStep> steps);
+                                     std::span<const IndexStep> steps, IndexSource source = IndexSource::Edited);
+
+/// The same, but null when a step leads nowhere: a device may leave one of its dynamic variables unassigned.
+CParameterBase* FindParameterByPath(const IVirtualMemory& memory, std::int32_t parameterId,
+                                    std::span<const IndexStep> steps, IndexSource source = IndexSource::Edited);
 
 /// The parameter that the steps lead to when each reference selects the first element: all elements of an array have
 /// the same layout. Null when the steps lead nowhere.

@@ -55,6 +55,8 @@ public:
     /// A number that its type holds is stored even when it lies outside its range.
     virtual std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) = 0;
     virtual void ApplyDefaultValue() = 0;
+    /// The value counts again, and not what the user typed last.
+    virtual void ForgetRefusedText() {}
 
     /// What is wrong with the current value, for the user; nothing when it may stand.
     virtual std::optional<std::u16string> CheckValue() const { return ValidateValue(); }
@@ -73,6 +75,8 @@ public:
     bool IsValueValid() const { return m_isValueValid; }
     void InvalidateValue() { m_isValueValid = false; }
     ValueState GetValueState() const { return m_valueState; }
+    /// Whether the value came from the device and has been known ever since.
+    bool IsToldByDevice() const { return m_valueState == ValueState::Set && m_isValueValid; }
 
     // Who follows the value
 

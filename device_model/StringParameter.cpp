@@ -182,6 +182,10 @@ std::u16string CStringParameter::GetEngineeringValue() const
 
 std::optional<std::u16string> CStringParameter::SetFromEngineeringValue(std::u16string_view text)
 {
+    // Other bytes may spell the same text: devices fill their fields in different ways.
+    if (text == GetEngineeringValue())
+        return std::nullopt;
+
     ValueBytes bytes(GetSize());
     auto error = GetEncoding(GetTypeCode()).encode(std::u16string(text), GetLength(), bytes);
     if (!error)

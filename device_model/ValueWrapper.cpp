@@ -37,15 +37,15 @@ float CValueWrapper::GetFloat() const
     return std::bit_cast<float>(static_cast<std::uint32_t>(GetBits()));
 }
 
-double CValueWrapper::GetDouble() const
+double CValueWrapper::GetDouble(ImageView view) const
 {
     switch (m_type.type) {
     case EValueType::Float:
-        return GetFloat();
+        return std::bit_cast<float>(static_cast<std::uint32_t>(GetBits(view)));
     case EValueType::Double:
-        return std::bit_cast<double>(GetBits());
+        return std::bit_cast<double>(GetBits(view));
     default:
-        return static_cast<double>(GetInteger());
+        return static_cast<double>(GetInteger(view));
     }
 }
 
@@ -125,11 +125,11 @@ void CValueWrapper::RevertEdit()
     CopyBytes(ImageView::Stored, ImageView::Working);
 }
 
-std::uint64_t CValueWrapper::GetBits() const
+std::uint64_t CValueWrapper::GetBits(ImageView view) const
 {
     std::array<std::uint8_t, 8> bytes;
     const std::span value(bytes.data(), m_size);
-    m_memory.ReadBytes(ImageView::Working, m_offset, value);
+    m_memory.ReadBytes(view, m_offset, value);
     return ReadInteger(value);
 }
 
@@ -141,15 +141,15 @@ void CValueWrapper::SetBits(std::uint64_t bits)
     EditBytes(value);
 }
 
-std::int64_t CValueWrapper::GetInteger() const
+std::int64_t CValueWrapper::GetInteger(ImageView view) const
 {
     if (m_type.valueClass == ValueClass::Unsigned)
-        return static_cast<std::int64_t>(GetBits());
+        return static_cast<std::int64_t>(GetBits(view));
     if (m_type.valueClass != ValueClass::Signed)
         ThrowNotSupported();
 
     const std::size_t unusedBits = 64 - 8 * m_size;
-    return static_cast<std::int64_t>(GetBits() << unusedBits) >> unusedBits;
+    return static_cast<std::int64_t>(GetBits(view) << unusedBits) >> unusedBits;
 }
 
 std::int64_t CValueWrapper::GetInteger(std::size_t size, ValueClass valueClass) const

@@ -35,7 +35,7 @@ public:
     std::uint32_t GetUInt32() const { return static_cast<std::uint32_t>(GetInteger(4, ValueClass::Unsigned)); }
     float GetFloat() const;
     /// Any number.
-    double GetDouble() const;
+    double GetDouble(ImageView view = ImageView::Working) const;
 
     void SetInt8(std::int8_t value) { SetInteger(value); }
     void SetInt16(std::int16_t value) { SetInteger(value); }
@@ -51,7 +51,8 @@ public:
     ValueBytes GetBytes(ImageView view = ImageView::Stored) const;
     /// Changes the working view as a setter does.
     void EditBytes(std::span<const std::uint8_t> bytes);
-    /// Runs nothing. Answers whether the value was another; for both views, whether the stored one was.
+    /// Runs nothing. Answers whether the value was another. For both views that is the stored one, and an edit of a
+    /// value that is the same as before stays.
     bool SetBytes(std::span<const std::uint8_t> bytes, ImageView view = ImageView::Both);
 
     /// Whether the stored values are the same.
@@ -65,9 +66,9 @@ public:
     void RevertEdit();
 
 private:
-    std::uint64_t GetBits() const;
+    std::uint64_t GetBits(ImageView view = ImageView::Working) const;
     void SetBits(std::uint64_t bits);
-    std::int64_t GetInteger() const;
+    std::int64_t GetInteger(ImageView view = ImageView::Working) const;
     /// Throws when a type of this size and class doesn't hold all values of ours.
     std::int64_t GetInteger(std::size_t size, ValueClass valueClass) const;
     void SetInteger(std::int64_t value);

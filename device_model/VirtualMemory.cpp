@@ -50,6 +50,10 @@ bool CVirtualMemory::CancelEdit()
             return false;
         m_editCopy = m_image;
     }
+    for (const auto& [id, parameter] : m_parameters) {
+        if (CPrimitiveParameter* primitive = AsPrimitive(parameter))
+            primitive->ForgetRefusedText();
+    }
     RunUpdaters();
     return true;
 }
@@ -143,16 +147,16 @@ void CVirtualMemory::ReadBytes(ImageView view, std::size_t offset, std::span<std
 bool CVirtualMemory::WriteBytes(ImageView view, std::size_t offset, std::span<const std::uint8_t> bytes)
 {
     const CAutoLock lock(GetLock());
-    if (m_editCopy && view != ImageView::Stored) {
-        const bool hasChanged = m_editCopy->WriteBytes(offset, bytes);
-        if (view == ImageView::Working)
-            return hasChanged;
-    }
+    if (m_editCopy && view == ImageView::Working)
+        return m_editCopy->WriteBytes(offset, bytes);
     if (m_deviceKnowledge && view == ImageView::Both) {
         m_deviceKnowledge->image.WriteBytes(offset, bytes);
         std::fill_n(m_deviceKnowledge->isTold.begin() + offset, bytes.size(), true);
     }
-    return m_image.WriteBytes(offset, bytes);
+    const bool hasChanged = m_image.WriteBytes(offset, bytes);
+    if (hasChanged && m_editCopy && view == ImageView::Both)
+        m_editCopy->WriteBytes(offset, bytes);
+    return hasChanged;
 }
 
 CBinaryBuffer CVirtualMemory::GetImage(ImageView view) const
@@ -165,12 +169,13 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
 {
     const CAutoLock lock(GetLock());
     image.EnsureSize(m_layoutSize);
-    if (m_deviceKnowledge)
-        StartDeviceKnowledge(image);
     if (m_editCopy && view != ImageView::Stored)
         m_editCopy = image;
-    if (!m_editCopy || view != ImageView::Working)
-        m_image = std::move(image);
+    if (m_editCopy && view == ImageView::Working)
+        return;
+    if (m_deviceKnowledge)
+        StartDeviceKnowledge(image);
+    m_image = std::move(image);
 }
 
 ValueOrigin CVirtualMemory::GetOrigin(std::size_t offset, std::size_t size) const

@@ -120,7 +120,7 @@ public:
     void Update() override
     {
         static constexpr IndexStep valueOfDeviceVariable[] = {36, 0};
-        auto* value = ResolveParameterPath(m_memory, m_dynamicVariable, valueOfDeviceVariable);
+        auto* value = FindParameterByPath(m_memory, m_dynamicVariable, valueOfDeviceVariable);
         if (auto* primitive = dynamic_cast<CPrimitiveParameter*>(value))
             primitive->SetVisible(true);
     }

@@ -43,6 +43,8 @@ struct Device
         CHARTParameterInitializer(memory, &services).Initialize();
         CCommandSelector selector(services);
         CCommandInitializer(assembler, selector).Initialize();
+        // Says which device variables the dynamic ones are.
+        assembler.DisassembleResponse({50, 0}, u"06000405", nullptr);
     }
 
     CCommonServices services;

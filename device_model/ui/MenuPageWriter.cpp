@@ -10,7 +10,6 @@
 #include "device_model/ui/MenuNode.h"
 #include "device_model/ui/PicturePath.h"
 #include "device_model/ui/SharedUITags.h"
-#include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/XMLUtilities.h"
@@ -95,14 +94,6 @@ void SetTypeAttributes(Xml::Node control, const CPrimitiveParameter& parameter, 
     }
 }
 
-/// Null when the steps lead nowhere: a device may leave one of its variables unassigned.
-const CParameterBase* FindParameterByPath(const IVirtualMemory& dataSet, const MenuItemInfo& item)
-try {
-    return ResolveParameterPath(dataSet, item.id, item.path);
-} catch (const CBaseException&) {
-    return nullptr;
-}
-
 } // namespace
 
 void CMenuPageWriter::WriteControls(const MenuNode& menu, std::u16string_view devicePicture)
@@ -150,7 +141,7 @@ Xml::Node CMenuPageWriter::AddControl(const MenuNode& menu, const MenuItemInfo& 
     case MenuItemKind::Parameter:
         return AddParameterControl(m_dataSet.GetParameter(item.id), item);
     case MenuItemKind::ParameterPath:
-        return AddParameterControl(FindParameterByPath(m_dataSet, item), item);
+        return AddParameterControl(FindParameterByPath(m_dataSet, item.id, item.path), item);
     case MenuItemKind::FloatBar:
         return AddFloatBarControl(item);
     case MenuItemKind::MethodButton:

@@ -69,6 +69,15 @@ TEST_F(PrimitiveParameterTests, AsksItsValidator)
     EXPECT_EQ(parameter.CheckValue(), u"refused");
 }
 
+TEST_F(PrimitiveParameterTests, ForgetsARefusedTextWithTheEdit)
+{
+    CPrimitiveParameter& parameter = factory.CreateParameter(plain);
+    memory.BeginEdit();
+    EXPECT_TRUE(parameter.SetFromEngineeringValue(u"x"));
+    memory.CancelEdit();
+    EXPECT_FALSE(parameter.CheckValue());
+}
+
 TEST_F(PrimitiveParameterTests, FormsKeysFromItsName)
 {
     EXPECT_EQ(factory.CreateParameter(plain).GetLabelKey(), u"plain_Label");

@@ -3,6 +3,8 @@
 #include "runtime/Conversions.h"
 #include "tests/device_model/DataSetFixture.h"
 
+#include <array>
+
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -138,6 +140,18 @@ TEST_P(TextEntryTests, TakesOrRefusesTheText)
     const ValueBytes bytes = parameter.GetValueWrapper().GetBytes(ImageView::Working);
     EXPECT_EQ(CConversions::bytes_to_hex_string(bytes), entry.bytes);
     EXPECT_EQ(parameter.GetEngineeringValue(), entry.shown);
+}
+
+using StringParameterTests = DataSetFixture;
+
+TEST_F(StringParameterTests, KeepsBytesThatSpellTheSameText)
+{
+    const std::array<std::uint8_t, 4> filled{'A', 0xFF, 0xFF, 0xFF};
+    CPrimitiveParameter& parameter = factory.CreateParameter(definitions[15]);
+    memory.BeginEdit();
+    memory.SetParameterRawValue(16, filled);
+    EXPECT_FALSE(parameter.SetFromEngineeringValue(u"A"));
+    EXPECT_FALSE(memory.HasEditChanges());
 }
 
 INSTANTIATE_TEST_SUITE_P(Entries, TextEntryTests, testing::ValuesIn(entries), [](const auto& test) {

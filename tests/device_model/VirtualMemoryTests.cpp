@@ -134,6 +134,15 @@ TEST_F(VirtualMemoryTests, StoresNewBytesOverAnEdit)
     EXPECT_THROW(memory.SetParameterRawValue(2, std::span(bytes).first(3)), std::length_error);
 }
 
+// A page that is refreshed again and again reads what the user is just editing, too.
+TEST_F(VirtualMemoryTests, KeepsAnEditOfAValueThatTheDeviceStillHas)
+{
+    Value(3).SetUInt8(8);
+    memory.SetParameterRawValue(3, std::array<std::uint8_t, 1>{0});
+    EXPECT_EQ(Value(3).GetUInt8(), 8);
+    EXPECT_EQ(memory.GetEditedParameterIds(), (Ids{3}));
+}
+
 TEST_F(VirtualMemoryTests, RunsEveryUpdaterThoughOneFails)
 {
     int runs = 0;

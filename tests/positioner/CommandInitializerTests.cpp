@@ -6,9 +6,11 @@
 #include "positioner/commands/CommandTables.h"
 #include "positioner/commands/ParameterCommands.h"
 #include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
 #include "tests/device_model/DataSetFixture.h"
 #include "tests/runtime/InstalledTexts.h"
 
+#include <array>
 #include <set>
 
 namespace {
@@ -28,6 +30,11 @@ protected:
     void Set(std::int32_t id, std::uint8_t value)
     {
         memory.GetPrimitiveParameter(id).GetValueWrapper().SetUInt8(value);
+    }
+
+    void AssignDynamicVariables(std::array<std::uint8_t, 4> codes)
+    {
+        assembler.DisassembleResponse({50, 0}, CConversions::bytes_to_hex_string(codes), nullptr);
     }
 
     CCommandAssembler assembler{services, parameters};
@@ -215,6 +222,31 @@ TEST_F(CommandInitializerTests, StoresInTheElementThatTheAnswerNames)
     EXPECT_EQ(assembler.AssembleRequest({130, 0}), u"020304");
 }
 
+// A data set begins with code 0 for each dynamic variable, and the user may choose others while responses arrive.
+TEST_F(CommandInitializerTests, StoresDynamicVariablesByTheCodesOfTheDevice)
+{
+    constexpr std::u16string_view response = u"41480000"
+                                             u"2742480000"
+                                             u"3941C80000"
+                                             u"2041200000"
+                                             u"FB40800000";
+    memory.BeginEdit();
+    assembler.DisassembleResponse({3, 0}, response, nullptr);
+    EXPECT_EQ(Get(751), 12.5);
+    EXPECT_EQ(Get(4), 0);
+    EXPECT_EQ(Get(5), 57);
+
+    AssignDynamicVariables({6, 0, 5, 2});
+    Set(762, 0);
+    assembler.DisassembleResponse({3, 0}, response, nullptr);
+    EXPECT_EQ(Get(79), 50);
+    EXPECT_EQ(Get(80), 39);
+    EXPECT_EQ(Get(4), 25);
+    EXPECT_EQ(Get(5), 57);
+    EXPECT_EQ(Get(67), 10);
+    EXPECT_EQ(Get(28), 4);
+}
+
 TEST_F(CommandInitializerTests, PassesOverDynamicVariablesThatAreNotUsed)
 {
     constexpr std::uint8_t notUsed = 250;
@@ -244,11 +276,8 @@ TEST_F(CommandInitializerTests, PassesOverDynamicVariablesThatAreNotUsed)
          u"0102FA42C80000412000007FC0000001FA04",
          {{752, 1}, {755, 2}, {756, 100}, {757, 10}, {692, 1}, {753, 4}}},
     };
-    Set(764, 5);
-    Set(765, 6);
     for (const auto& [command, primary, secondary, response, values] : cases) {
-        Set(762, primary);
-        Set(763, secondary);
+        AssignDynamicVariables({primary, secondary, 5, 6});
         EXPECT_EQ(assembler.GetResponseLength({command, 0}), response.size() / 2) << command;
         assembler.DisassembleResponse({command, 0}, response, nullptr);
         for (const auto& [id, value] : values)
