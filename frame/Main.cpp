@@ -1,4 +1,6 @@
+#include "frame/HartChannel.h"
 #include "frame/Session.h"
+#include "frame/positioner/SimulatedPositioner.h"
 #include "platform/files/Paths.h"
 #include "platform/threads/Apartment.h"
 
@@ -15,7 +17,7 @@ enum ExitCode
 
 void PrintHelp()
 {
-    std::cout << "Plays an engineering tool that works with a ZV-Q50 through its driver:\n\n";
+    std::cout << "Plays an engineering tool that works with a simulated ZV-Q50 through its driver:\n\n";
     Session::PrintSteps(std::cout);
     std::cout
         << "\nusage: ./run [--help]\n\n"
@@ -36,14 +38,9 @@ int main(int argumentCount, char** arguments)
         return Done;
     }
 
-#ifdef DRIVER_LIBRARY
     const Threading::ApartmentScope apartment;
     const std::filesystem::path folder = GetModulePath(reinterpret_cast<const void*>(&PrintHelp)).parent_path();
-    return Session(folder / DRIVER_LIBRARY, nullptr, std::cout).Run() ? Done : StepFailed;
-#else
-    std::cout << "The driver of the ZV-Q50 is not in this build yet, so nothing can be set up or read.\n"
-                 "What stands is the engineering tool that will use it. It will\n\n";
-    Session::PrintSteps(std::cout);
-    return Done;
-#endif
+    SimulatedPositioner positioner;
+    const auto channel = MakeCom<HartChannel>(positioner);
+    return Session(folder / DRIVER_LIBRARY, channel, std::cout).Run() ? Done : StepFailed;
 }

@@ -14,7 +14,17 @@ namespace {
 void Demand(bool hasSucceeded, std::u16string_view reason)
 {
     if (!hasSucceeded)
-        throw CBaseException(SourceLocation(u"Session"), reason, {});
+        throw CBaseException(SourceLocation(u"Session"), Text(reason), Text());
+}
+
+/// Why the step has ended. Call it inside `catch (...)`.
+Text ReasonOfFailure()
+try {
+    throw;
+} catch (const ComError& error) {
+    return error.Description().IsEmpty() ? error.ErrorMessage() : error.Description();
+} catch (...) {
+    return CaptureCurrentException(SourceLocation(u"Session")).GetErrorText();
 }
 
 } // namespace
@@ -65,10 +75,7 @@ bool Session::Run()
         try {
             (this->*step.take)();
         } catch (...) {
-            const CBaseException error = CaptureCurrentException(SourceLocation(u"Session::Run"));
-            m_output << "  This has failed: " << ToUtf8(error.GetErrorText()) << '\n';
-            if (!error.GetDetails().IsEmpty())
-                m_output << "  " << ToUtf8(error.GetDetails()) << '\n';
+            m_output << "  This has failed: " << ToUtf8(ReasonOfFailure()) << '\n';
             return false;
         }
     }
