@@ -5,6 +5,8 @@
 #include "platform/threads/Apartment.h"
 
 #include <iostream>
+#include <span>
+#include <string_view>
 
 namespace {
 
@@ -29,9 +31,11 @@ void PrintHelp()
 
 int main(int argumentCount, char** arguments)
 {
-    if (argumentCount > 1 && std::string_view(arguments[1]) != "--help") {
-        std::cerr << "Unknown argument \"" << arguments[1] << "\". --help says what there is.\n";
-        return WrongArgument;
+    for (const std::string_view argument : std::span(arguments, argumentCount).subspan(1)) {
+        if (argument != "--help") {
+            std::cerr << "Unknown argument \"" << argument << "\". --help says what there is.\n";
+            return WrongArgument;
+        }
     }
     if (argumentCount > 1) {
         PrintHelp();
