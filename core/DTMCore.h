@@ -5,10 +5,11 @@
 #include "platform/com/ComObject.h"
 
 /// The object that an engineering tool creates for a device.
-class CDTMCore final : public ComObjectOn<CDTMCoreImpl, IDTMCore, IDtm, IDtmActiveXInformation, IDTMBaseServices,
-                                          IDtmInformation, IDtmParameter, IFdtEvents, IPersistStreamInit, IDtmChannel,
-                                          IDtmOnlineParameter, IFdtCommunicationEvents, IParameterAccess,
-                                          IUserInteraction, IMethodInteraction, IDtmInformation2, IObserveUIAccess>
+class CDTMCore final
+    : public ComObjectOn<CDTMCoreImpl, IDTMCore, IDtm, IDtmActiveXInformation, IDTMBaseServices, IDtmInformation,
+                         IDtmParameter, IFdtEvents, IPersistStreamInit, IDtmChannel, IDtmOnlineParameter,
+                         IDtmDocumentation, IFdtCommunicationEvents, IParameterAccess, IUserInteraction,
+                         IMethodInteraction, IDtmInformation2, IObserveUIAccess>
 {
 public:
     static constexpr Guid ClassId = CDTMCoreImpl::ClassId;

@@ -1,6 +1,7 @@
 #include "core/DTMCoreImpl.h"
 
 #include "core/MethodRuns.h"
+#include "core/Printing.h"
 #include "core/SupportedLanguage.h"
 #include "core/UserInterfaces.h"
 #include "device_model/PrimitiveParameter.h"
@@ -285,6 +286,10 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
         m_parameterAccess.SetMaxRequestCount(ToNumber<std::uint32_t>(value));
         return true;
     }
+    if (name == u"PrintRequest") {
+        m_worker->GetDevice().GetDocumentationService().RequestPrinting(ToNumber<std::int32_t>(value));
+        return true;
+    }
     if (name == u"ShowHelp") {
         const auto folder = NativePath(CombinePath(m_moduleFolder, GetLanguageText(TextKey{u"DTM_ONLINE_HELP"})));
         return !GetStatus().IsPrivateDialogEnabled() || ShowHtmlHelpContext(folder, ToNumber<std::uint32_t>(value)) ||
@@ -333,31 +338,37 @@ HRESULT CDTMCoreImpl::AnswerWhether(const SourceLocation& location, VariantBool*
     return Answer(location, result, [&] { return ToVariantBool(work()); });
 }
 
-/// The frame learns of a failure only by the negative answer.
-template <typename Work>
-HRESULT CDTMCoreImpl::AnswerFrame(const SourceLocation& location, VariantBool* result, const Work& work)
+/// The frame learns of a failure only by the negative or empty answer.
+template <typename Value, typename Work>
+HRESULT CDTMCoreImpl::AnswerFrame(const SourceLocation& location, Value* result, const Work& work)
 {
-    const HRESULT answer = AnswerWhether(location, result, work);
+    const HRESULT answer = Answer(location, result, work);
     return answer == E_FAIL ? S_OK : answer;
+}
+
+HRESULT CDTMCoreImpl::GetDocumentation(const Text& functionCall, Text* documentation)
+{
+    return AnswerFrame(SourceLocation(u"CDTMCoreImpl::_GetDocumentation"), documentation,
+                       [&] { return ::GetDocumentation(*m_worker, functionCall, GetUserInfo().GetUserRoleMask()); });
 }
 
 HRESULT CDTMCoreImpl::UploadRequest(const Text& invokeId, const Text&, VariantBool* result)
 {
     return AnswerFrame(SourceLocation(u"CDTMCoreImpl::UploadRequest"), result,
-                       [&] { return m_transfers.Request(CTransfers::Upload, invokeId); });
+                       [&] { return ToVariantBool(m_transfers.Request(CTransfers::Upload, invokeId)); });
 }
 
 HRESULT CDTMCoreImpl::DownloadRequest(const Text& invokeId, const Text&, VariantBool* result)
 {
     return AnswerFrame(SourceLocation(u"CDTMCoreImpl::DownloadRequest"), result,
-                       [&] { return m_transfers.Request(CTransfers::Download, invokeId); });
+                       [&] { return ToVariantBool(m_transfers.Request(CTransfers::Download, invokeId)); });
 }
 
 HRESULT CDTMCoreImpl::CancelAction(const Text& invokeId, VariantBool* result)
 {
     return AnswerFrame(SourceLocation(u"CDTMCoreImpl::CancelAction"), result, [&] {
         m_transfers.Cancel(invokeId);
-        return true;
+        return VARIANT_TRUE;
     });
 }
 

@@ -10,6 +10,7 @@
 #include "interfaces/MethodInteraction.h"
 #include "interfaces/ObserveUIAccess.h"
 #include "interfaces/UserInteraction.h"
+#include "interfaces/fdt/DtmDocumentation.h"
 #include "interfaces/fdt/DtmOnlineParameter.h"
 #include "interfaces/fdt/FdtCommunicationEvents.h"
 
@@ -20,6 +21,7 @@
 class CDTMCoreImpl : public CDTMBase,
                      public IDTMCore,
                      public IFdtCommunicationEvents,
+                     public IDtmDocumentation,
                      public IDtmOnlineParameter,
                      public IUserInteraction,
                      public IParameterAccess,
@@ -60,6 +62,9 @@ public:
     HRESULT OnConnectResponse(const Text&, const Text&) override { return S_OK; }
     HRESULT OnDisconnectResponse(const Text&, const Text&) override { return S_OK; }
     HRESULT OnTransactionResponse(const Text&, const Text&) override { return S_OK; }
+
+    // IDtmDocumentation
+    HRESULT GetDocumentation(const Text& functionCall, Text* documentation) override;
 
     // IDtmOnlineParameter
     HRESULT CancelAction(const Text& invokeId, VariantBool* result) override;
@@ -105,8 +110,8 @@ private:
     HRESULT Answer(const SourceLocation& location, Value* result, const Work& work);
     template <typename Work>
     HRESULT AnswerWhether(const SourceLocation& location, VariantBool* result, const Work& work);
-    template <typename Work>
-    HRESULT AnswerFrame(const SourceLocation& location, VariantBool* result, const Work& work);
+    template <typename Value, typename Work>
+    HRESULT AnswerFrame(const SourceLocation& location, Value* result, const Work& work);
 
     void RefuseWhenReleased(const SourceLocation& location) const;
     void RegisterUserInterfaces();

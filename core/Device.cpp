@@ -37,6 +37,10 @@ void CDevice::CreateModel(std::u16string_view devicePicture)
     // It is the address of the connection itself.
     online.GetPrimitiveParameter(ParameterIds::polling_address).SetPrimaryFlag(false);
     m_model = std::move(model);
+
+    m_documentation.emplace(m_instance, *m_model);
+    m_documentation->RegisterLayoutDocumentation(OfflineFunction, DataSetId::Offline, u"Offline UI");
+    m_documentation->RegisterLayoutDocumentation(OnlineFunction, DataSetId::Online, u"Online UI");
 }
 
 IDeviceModel& CDevice::GetModel()
@@ -44,6 +48,12 @@ IDeviceModel& CDevice::GetModel()
     if (!m_model)
         throw CBaseException(SourceLocation(u"CDevice::GetModel"), ErrorCode::NotInitialized);
     return *m_model;
+}
+
+CDocumentationService& CDevice::GetDocumentationService()
+{
+    GetModel();
+    return *m_documentation;
 }
 
 void CDevice::LinkSlaveAddressWithDeviceModel()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/DocumentationService.h"
 #include "device_model/HARTDeviceModel.h"
 #include "framework/SlaveAddressInfo.h"
 #include "framework/StringObject.h"
@@ -8,6 +9,7 @@
 
 #include <atomic>
 #include <memory>
+#include <optional>
 #include <string_view>
 
 class CDTMBaseImpl;
@@ -34,6 +36,7 @@ public:
     void CreateModel(std::u16string_view devicePicture);
     bool HasModel() const { return m_model != nullptr; }
     IDeviceModel& GetModel();
+    CDocumentationService& GetDocumentationService();
     IVirtualMemory& GetDataSet(DataSetId id) { return GetModel().GetParameters().GetVirtualMemory(id); }
 
     bool IsCommunicationSet() const;
@@ -70,4 +73,5 @@ private:
     CCommunicationProviderEx m_provider;
     CHartAccessSynchron m_hartAccess;
     std::unique_ptr<CHARTDeviceModel> m_model;
+    std::optional<CDocumentationService> m_documentation;
 };

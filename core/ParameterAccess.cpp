@@ -61,6 +61,15 @@ bool HasPreEditActions(const Text& viewData)
     return GetXMLLoader().LoadFromString(viewData).DocumentElement().GetAttribute(u"preEditActionFlag") == u"1";
 }
 
+void RegisterUserDocumentation(CDocumentationService& service, const Text& text)
+{
+    const Xml::Document document = GetXMLLoader().LoadFromString(text);
+    const std::u16string functionId =
+        CXMLUtilities::GetAttributeValue(document, u"//UserDocumentation", u"functionId", Presence::Mandatory);
+    service.RegisterUserDocumentation(CConversions::to_long(functionId),
+                                      document.SelectSingleNode(u"//UserDocumentation/DocumentationData").ToXml());
+}
+
 } // namespace
 
 // What the data sets answer
@@ -215,6 +224,10 @@ bool CParameterAccess::ManageEditSession(std::int32_t dataSetCode, EditSessionAc
     case EditSessionAction::RefreshNavigation:
         RefreshNavigation(dataSetCode);
         return false;
+    case EditSessionAction::Print:
+        // The frame may ask for the document within this call, so the worker must be free.
+        m_worker.GetDevice().GetDocumentationService().RequestPrinting(CConversions::to_long(text));
+        return true;
     default:
         return m_worker.GetRequestCount() < m_maxRequestCount && QueueEditAction(dataSetCode, action, text);
     }
@@ -241,6 +254,10 @@ bool CParameterAccess::QueueEditAction(std::int32_t dataSetCode, EditSessionActi
         if (isOnline)
             m_worker.RemoveRequests(CommandRequest::Kind::WriteParameter);
         return true;
+    case EditSessionAction::RegisterUserDocumentation:
+        return m_worker.QueueRequest(std::make_unique<CommandRequest>([&worker = m_worker, text] {
+            RegisterUserDocumentation(worker.GetDevice().GetDocumentationService(), text);
+        }));
     case EditSessionAction::RunPreEditActions:
         return HasPreEditActions(GetViewData(dataSetCode, text)) &&
                QueueEditMethods(dataSetCode, [text](COnlineSession& device) { device.ExecutePreEditAction(text); });

@@ -25,6 +25,14 @@ public:
     }
     bool Connect() { return Configure() && instance.Connect(channel.Get()); }
 
+    /// Serves the instance until the condition holds; false when it doesn't for long.
+    static bool WaitUntil(const std::function<bool()>& condition)
+    {
+        for (int tries = 0; tries < 10000 && !condition(); ++tries)
+            Threading::Apartment::Current()->WaitUntil([] { return false; }, std::chrono::milliseconds(1));
+        return condition();
+    }
+
 private:
     const Threading::ApartmentScope m_apartment;
 
