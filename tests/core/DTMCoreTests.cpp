@@ -7,6 +7,7 @@
 #include "interfaces/UserInteraction.h"
 #include "interfaces/fdt/DtmDocumentation.h"
 #include "interfaces/fdt/DtmOnlineParameter.h"
+#include "interfaces/fdt/DtmParameter.h"
 #include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
@@ -114,4 +115,134 @@ TEST(DTMCoreTests, EditsReachTheDeviceAndTheStoredInstance)
     EXPECT_TRUE(loaded.Configure());
     EXPECT_EQ(loaded.GetParameters(), positioner.instance.GetParameters());
     EXPECT_THAT(ToUtf8(Print(loaded, OfflineFunction)), HasSubstr("CHECKED IN MAY"));
+}
+
+TEST(DTMCoreTests, WrongDeviceIsLeftAlone)
+{
+    PositionerInstance positioner;
+    DeviceMemory& device = positioner.device.GetMemory();
+    device.SetNumber(DeviceMemory::GetId(u"device_type"), 12);
+    ASSERT_TRUE(positioner.Connect());
+    const double former = device.GetNumber(ParameterIds::vDevDiagParm11);
+
+    SetValue(positioner.instance, Online, ParameterIds::vDevDiagParm11, u"5000");
+    Edit(positioner.instance, Online, EditSessionAction::Commit);
+    EXPECT_THAT(positioner.frame->WaitForCall("UserDialog"), HasSubstr("messageStop"));
+    EXPECT_FALSE(positioner.instance.Upload());
+    EXPECT_FALSE(positioner.instance.Download());
+    EXPECT_TRUE(positioner.instance.Disconnect());
+    EXPECT_EQ(device.GetNumber(ParameterIds::vDevDiagParm11), former);
+}
+
+TEST(DTMCoreTests, TransferEndsBeforeTheConnection)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    VariantBool isAccepted = VARIANT_FALSE;
+    positioner.instance.Get<IDtmOnlineParameter>()->UploadRequest(u"upload", {}, &isAccepted);
+    positioner.frame->WaitForCall("OnProgress");
+    EXPECT_TRUE(positioner.instance.Release());
+    EXPECT_THAT(positioner.frame->calls, Contains("OnUploadFinished(upload, yes)").Times(1));
+}
+
+TEST(DTMCoreTests, CanceledTransferChangesNothing)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    const Text former = Print(positioner.instance, OfflineFunction);
+    const auto transfers = positioner.instance.Get<IDtmOnlineParameter>();
+    VariantBool answer = VARIANT_FALSE;
+    positioner.frame->reactions["OnProgress"] = [&] { transfers->CancelAction(u"upload", &answer); };
+    transfers->UploadRequest(u"upload", {}, &answer);
+    positioner.frame->WaitForCall("OnProgress(DEVICE, Reading from the device, 100, no)");
+    EXPECT_EQ(Print(positioner.instance, OfflineFunction), former);
+
+    // It is over, so this one has nothing to cancel.
+    positioner.frame->reactions.clear();
+    transfers->CancelAction(u"upload", &answer);
+    EXPECT_TRUE(positioner.instance.Upload());
+    EXPECT_THAT(positioner.frame->calls, Not(Contains(StartsWith("OnUploadFinished(upload"))));
+}
+
+TEST(DTMCoreTests, ReleasedInstanceRefusesEverything)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    const auto parameters = positioner.instance.Get<IParameterAccess>();
+    const auto methods = positioner.instance.Get<IMethodInteraction>();
+    const auto users = positioner.instance.Get<IUserInteraction>();
+    const auto observation = positioner.instance.Get<IObserveUIAccess>();
+    const auto transfers = positioner.instance.Get<IDtmOnlineParameter>();
+    const auto printing = positioner.instance.Get<IDtmDocumentation>();
+    ASSERT_TRUE(positioner.instance.Release());
+
+    Text text;
+    VariantBool flag = VARIANT_TRUE;
+    Fdt::PressedButton button{};
+    EXPECT_EQ(parameters->GetLayoutDescription(OfflineControl, Offline, &text), E_FAIL);
+    EXPECT_EQ(parameters->GetViewData(Offline, u"<ListOfControls/>", &text), E_FAIL);
+    EXPECT_EQ(parameters->SetParameterValue(Offline, ParameterIds::message, u"A", nullptr), E_FAIL);
+    EXPECT_EQ(parameters->RequestParameterRead(Online, u"", ParameterIds::message, VARIANT_TRUE, &flag), E_FAIL);
+    EXPECT_EQ(parameters->ManageEditSession(Offline, EditSessionAction::Commit, u"", &flag), E_FAIL);
+    EXPECT_EQ(methods->RunMethod(OnlineControl, u"fSelfTest", &flag), E_FAIL);
+    EXPECT_EQ(methods->CancelMethod(&flag), E_FAIL);
+    EXPECT_EQ(users->ShowMessageBox({}, u"", u"", {}, {}, &button), E_FAIL);
+    EXPECT_EQ(observation->GetObserveData(&text), E_FAIL);
+    EXPECT_FALSE(IsTrue(flag));
+
+    EXPECT_EQ(transfers->UploadRequest(u"upload", {}, &flag), S_OK);
+    EXPECT_FALSE(IsTrue(flag));
+    EXPECT_EQ(printing->GetDocumentation(CFunctionManager::BuildFunctionCall(OfflineFunction), &text), S_OK);
+    EXPECT_TRUE(text.IsEmpty());
+}
+
+TEST(DTMCoreTests, EditsStayOpenWhileOthersHoldTheDataSet)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    SetValue(positioner.instance, Offline, ParameterIds::tag, u"NEW TAG");
+    positioner.frame->answers["LockDataSet"] = VARIANT_FALSE;
+    Edit(positioner.instance, Offline, EditSessionAction::Commit);
+    EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), Not(HasSubstr("NEW TAG")));
+
+    positioner.frame->answers.clear();
+    Edit(positioner.instance, Offline, EditSessionAction::Commit);
+    EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"NEW TAG\""));
+}
+
+TEST(DTMCoreTests, ClosingTheOfflineInterfaceAsksForChanges)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    positioner.frame->TakeCalls();
+    Edit(positioner.instance, Offline, EditSessionAction::ConfirmClose);
+    EXPECT_THAT(positioner.frame->TakeCalls(), IsEmpty());
+
+    for (const auto& [button, tag] : {std::pair(Fdt::DefaultButton::No, "ZV-Q50"), {Fdt::DefaultButton::Yes, "NEW"}}) {
+        SetValue(positioner.instance, Offline, ParameterIds::tag, u"NEW");
+        positioner.frame->pressedButtons = {button};
+        Edit(positioner.instance, Offline, EditSessionAction::ConfirmClose);
+        EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"" + std::string(tag)));
+    }
+}
+
+TEST(DTMCoreTests, RefusedParameterDocumentChangesNothing)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    const Text former = positioner.instance.GetParameters();
+    const auto setTag = [&](std::string_view tag) {
+        std::string document = ToUtf8(former);
+        const std::string current = "fdt:tag=\"ZV-Q50\"";
+        document.replace(document.find(current), current.size(), "fdt:tag=\"" + std::string(tag) + "\"");
+        VariantBool result = VARIANT_FALSE;
+        positioner.instance.Get<IDtmParameter>()->SetParameters({}, FromUtf8(document), &result);
+        return IsTrue(result);
+    };
+    for (const std::string_view tag : {"curly {", "tilde ~", "`", "M\u00fcll"})
+        EXPECT_FALSE(setTag(tag)) << tag;
+    EXPECT_EQ(positioner.instance.GetParameters(), former);
+
+    EXPECT_TRUE(setTag("PV-101 tag_1"));
+    EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"PV-101 tag_1\""));
 }

@@ -3,7 +3,7 @@
 #include "interfaces/fdt/PersistStreamInit.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/threads/Apartment.h"
-#include "tests/platform/TemporaryFolder.h"
+#include "tests/core/TestMachine.h"
 
 #include <dlfcn.h>
 #include <gtest/gtest.h>
@@ -17,7 +17,7 @@ const std::filesystem::path Library = GetModulePath(&DtmCategory).parent_path() 
 class ModuleTests : public testing::Test
 {
 protected:
-    ModuleTests() { ClassRegistry::Instance().SetFile(m_folder.Path() / "classes"); }
+    ModuleTests() { ClassRegistry::Instance().SetFile(TestMachine().root.Path() / "classes"); }
 
     static HRESULT Call(const char* entry)
     {
@@ -28,7 +28,6 @@ protected:
 
 private:
     const Threading::ApartmentScope m_apartment;
-    const TemporaryFolder m_folder;
 };
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "frame/Instance.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "platform/threads/Apartment.h"
+#include "tests/core/TestMachine.h"
 
 /// An instance in a frame whose channel leads to a positioner.
 class PositionerInstance
@@ -14,6 +15,7 @@ public:
 
     static ComPtr<IDtm> Create()
     {
+        TestMachine();
         void* dtm = nullptr;
         ThrowIfFailed(CDTMCore::Create(IDtm::Iid, &dtm));
         return ComPtr<IDtm>::Attach(static_cast<IDtm*>(dtm));
