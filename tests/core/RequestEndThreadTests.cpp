@@ -51,10 +51,10 @@ private:
     IControlNotifier& m_controls;
 };
 
-class RequestEndTests : public WorkerFixture
+class RequestEndThreadTests : public WorkerFixture
 {
 public:
-    RequestEndTests()
+    RequestEndThreadTests()
     {
         IDeviceModel& model = m_worker->GetDevice().GetModel();
         CParameterFactory(model.GetParameters().GetVirtualMemory(DataSetId::Online))
@@ -102,7 +102,7 @@ private:
 struct Request
 {
     const char* name;
-    bool (*start)(RequestEndTests& test);
+    bool (*start)(RequestEndThreadTests& test);
     /// The code of the notification that a user interface waits for.
     std::string end;
     /// The event that the frame waits for.
@@ -127,7 +127,7 @@ const Request requests[] = {
 
 } // namespace
 
-class EveryRequestTests : public RequestEndTests, public WithParamInterface<Request>
+class EveryRequestThreadTests : public RequestEndThreadTests, public WithParamInterface<Request>
 {
 protected:
     /// False also when the refusal is an exception.
@@ -150,14 +150,14 @@ protected:
     }
 };
 
-TEST_P(EveryRequestTests, ServedOneEndsOnce)
+TEST_P(EveryRequestThreadTests, ServedOneEndsOnce)
 {
     EXPECT_TRUE(Start());
     Finish();
     ExpectEnds(1);
 }
 
-TEST_P(EveryRequestTests, FailedOneEndsOnce)
+TEST_P(EveryRequestThreadTests, FailedOneEndsOnce)
 {
     m_channel->SetReactions(std::deque(100, HartChannel::Reaction::Fail));
     EXPECT_TRUE(Start());
@@ -165,7 +165,7 @@ TEST_P(EveryRequestTests, FailedOneEndsOnce)
     ExpectEnds(1);
 }
 
-TEST_P(EveryRequestTests, RemovedOneEndsOnce)
+TEST_P(EveryRequestThreadTests, RemovedOneEndsOnce)
 {
     Block();
     EXPECT_TRUE(Start());
@@ -174,7 +174,7 @@ TEST_P(EveryRequestTests, RemovedOneEndsOnce)
     ExpectEnds(1);
 }
 
-TEST_P(EveryRequestTests, RefusedOneLeavesNobodyWaiting)
+TEST_P(EveryRequestThreadTests, RefusedOneLeavesNobodyWaiting)
 {
     Block();
     m_worker->StartShutdown();
@@ -183,7 +183,7 @@ TEST_P(EveryRequestTests, RefusedOneLeavesNobodyWaiting)
     ExpectEnds(GetParam().isRefusalTold);
 }
 
-INSTANTIATE_TEST_SUITE_P(Requests, EveryRequestTests, ValuesIn(requests), [](const auto& test) {
+INSTANTIATE_TEST_SUITE_P(Requests, EveryRequestThreadTests, ValuesIn(requests), [](const auto& test) {
     std::string name = test.param.name;
     std::ranges::replace(name, ' ', '_');
     return name;

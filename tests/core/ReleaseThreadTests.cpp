@@ -1,0 +1,85 @@
+#include "interfaces/fdt/DtmOnlineParameter.h"
+#include "interfaces/fdt/PersistStreamInit.h"
+#include "tests/core/PositionerInstance.h"
+
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+namespace {
+
+/// Frames that don't wait until an instance says that it is ready.
+class ReleaseThreadTests : public Test
+{
+protected:
+    ReleaseThreadTests()
+    {
+        const Text deviceType = [this] {
+            Instance other(m_frame, PositionerInstance::Create(), u"OTHER");
+            return other.StartNew() ? other.GetDeviceTypes().at(0) : Text();
+        }();
+        m_dtm.Query<IPersistStreamInit>()->InitNew();
+        m_dtm->Environment(u"DEVICE", m_frame.Get(), &m_answer);
+        m_dtm->InitNew(deviceType, &m_answer);
+        m_dtm->Config(u"<FDT xmlns='x-schema:FDTUserInformationSchema.xml'>"
+                      u"<FDTUserInformation userLevel='maintenance'/></FDT>",
+                      &m_answer);
+        Connect();
+    }
+
+    void Connect()
+    {
+        m_dtm->SetCommunication(m_channel.Get(), &m_answer);
+        EXPECT_TRUE(IsTrue(m_answer));
+    }
+    void StartUpload() { m_dtm.Query<IDtmOnlineParameter>()->UploadRequest(u"upload", {}, &m_answer); }
+
+private:
+    const Threading::ApartmentScope m_apartment;
+    SimulatedPositioner m_device;
+
+protected:
+    VariantBool m_answer = VARIANT_FALSE;
+    const ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();
+    const ComPtr<HartChannel> m_channel = MakeCom<HartChannel>(m_device);
+    ComPtr<IDtm> m_dtm = PositionerInstance::Create();
+};
+
+TEST_F(ReleaseThreadTests, InstanceMayGoWithinItsOwnRequest)
+{
+    m_frame->reactions["OnProgress"] = [&] { m_dtm = nullptr; };
+    StartUpload();
+    m_frame->WaitForCall("OnProgress");
+    EXPECT_TRUE(PositionerInstance::WaitUntil([] { return !CDTMCore::HasInstances(); }));
+}
+
+TEST_F(ReleaseThreadTests, InstanceMayGoWhileItShutsDown)
+{
+    StartUpload();
+    m_dtm->PrepareToReleaseCommunication(&m_answer);
+    m_dtm = nullptr;
+    EXPECT_TRUE(PositionerInstance::WaitUntil([] { return !CDTMCore::HasInstances(); }));
+}
+
+TEST_F(ReleaseThreadTests, InstanceMayGoWhenItIsReadyTo)
+{
+    m_frame->reactions["OnPreparedToReleaseCommunication"] = [&] { m_dtm = nullptr; };
+    m_dtm->PrepareToReleaseCommunication(&m_answer);
+    m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+    EXPECT_FALSE(CDTMCore::HasInstances());
+}
+
+TEST_F(ReleaseThreadTests, ChannelMayBeExchangedAgainAndAgain)
+{
+    for (int i = 0; i < 5; ++i) {
+        StartUpload();
+        m_frame->TakeCalls();
+        m_dtm->PrepareToReleaseCommunication(&m_answer);
+        m_dtm->PrepareToReleaseCommunication(&m_answer); // It is under way.
+        m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+        m_dtm->ReleaseCommunication(&m_answer);
+        Connect();
+    }
+}
+
+} // namespace
