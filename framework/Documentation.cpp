@@ -104,8 +104,11 @@ void CDocumentation::AddRange(std::u16string_view lower, std::u16string_view upp
     Require(m_currentVariable, SourceLocation(u"CDocumentation::AddRange"));
     if (lower.empty() && upper.empty())
         return;
-    const Xml::Node ranges = m_document.CreateElement(u"fdt:Ranges");
-    CXMLUtilities::InsertChildInOrder(m_currentVariable, ranges, {u"Unit"});
+    Xml::Node ranges = m_currentVariable.SelectSingleNode(u"fdt:Ranges");
+    if (!ranges) {
+        ranges = m_document.CreateElement(u"fdt:Ranges");
+        CXMLUtilities::InsertChildInOrder(m_currentVariable, ranges, {u"Unit"});
+    }
     const Xml::Node range = AppendNested(ranges, {u"fdt:Range"});
     AppendNested(range, {u"fdt:LowerRange", u"fdt:NumberData"}).SetAttribute(u"number", lower);
     AppendNested(range, {u"fdt:UpperRange", u"fdt:NumberData"}).SetAttribute(u"number", upper);
