@@ -22,6 +22,12 @@ constexpr std::u16string_view bitClassNames[] = {
     u"ok",     u"warning", u"error", u"normal", u"maintenance_required", u"out_of_specification", u"function_check",
     u"failure"};
 
+/// Some parameters and bits have no key for a text.
+Text GetTextIfAny(const std::u16string& key)
+{
+    return key.empty() ? Text(u"") : GetLanguageText(key);
+}
+
 ParameterTypeClass ClassOf(EValueType type)
 {
     if (IsIndex(type) || IsEnumeration(type))
@@ -58,7 +64,7 @@ void AddCommonAttributes(Xml::Node element, const CPrimitiveParameter& parameter
     element.SetAttribute(u"tag", parameter.GetId());
     element.SetAttribute(u"parameterID", parameter.GetId());
     element.SetAttribute(u"name", parameter.GetName());
-    element.SetAttribute(u"label", GetLanguageText(parameter.GetLabelKey()));
+    element.SetAttribute(u"label", GetTextIfAny(parameter.GetLabelKey()));
     if (const std::u16string help = parameter.GetHelpKey(); !help.empty())
         element.SetAttribute(u"tooltip", GetLanguageText(help));
     element.SetAttribute(u"handling", handlingNames[static_cast<std::size_t>(handling)]);
@@ -105,9 +111,8 @@ void AddArrayElements(const Xml::Node& element, const CPrimitiveParameter& index
 void AddBits(const Xml::Node& element, const CBitEnumParameter& parameter)
 {
     for (const CPossibleEnumValue& bit : parameter.GetEnumValues()) {
-        const std::u16string help = ExpandKey(bit.help, parameter.GetName());
         CSharedUITags::AddBitEnumerator(element, GetLanguageText(ExpandKey(bit.description, parameter.GetName())),
-                                        bit.value, help.empty() ? Text() : GetLanguageText(help),
+                                        bit.value, GetTextIfAny(ExpandKey(bit.help, parameter.GetName())),
                                         bitClassNames[static_cast<std::size_t>(bit.bitClass)]);
     }
 }
