@@ -3,10 +3,9 @@
 #include "platform/text/Numbers.h"
 #include "platform/text/Utf8.h"
 #include "platform/threads/Clock.h"
-#include "platform/threads/Wait.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
-#include "tests/core/Positioner.h"
+#include "tests/core/PositionerInstance.h"
 
 #include <gmock/gmock.h>
 
@@ -65,21 +64,18 @@ std::u16string ListControls(const std::vector<Xml::Node>& controls)
 /// from the device.
 void ReadValues(const Control& control, const std::u16string& list)
 {
-    for (int attempt = 0; attempt < 50; ++attempt) {
+    const auto isComplete = [&] {
         const auto missing = control.Get(&IParameterAccess::GetViewData, control.dataSetCode, Text(list))
                                  .SelectNodes(u"/ViewData/ControlData[@available='0' and @handling and "
                                               u"not(@handling='ParameterHandlingNone')]/@tag");
-        if (missing.empty())
-            return;
         for (const Xml::Node& tag : missing) {
             VariantBool accepted = VARIANT_FALSE;
             control.access->RequestParameterRead(
                 control.dataSetCode, u"page", ParseNumber<std::int32_t>(tag.Value()).value, VARIANT_FALSE, &accepted);
         }
-        Threading::CEvent never{Threading::CEvent::Mode::ManualReset};
-        WaitForHandlePumping(never, std::chrono::milliseconds(10));
-    }
-    ADD_FAILURE() << "No answer for " << ToUtf8(list);
+        return missing.empty();
+    };
+    EXPECT_TRUE(PositionerInstance::WaitUntil(isComplete)) << ToUtf8(list);
 }
 
 } // namespace
