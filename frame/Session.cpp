@@ -1,12 +1,16 @@
 #include "frame/Session.h"
 
+#include "frame/UserInterface.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Utf8.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
+#include "runtime/StringUtilities.h"
 
+#include <algorithm>
 #include <ostream>
+#include <utility>
 
 namespace {
 
@@ -32,7 +36,6 @@ try {
 struct Session::Step
 {
     std::string_view title;
-    /// Null for a step that nobody has written yet.
     void (Session::*take)();
 };
 
@@ -42,12 +45,12 @@ const Session::Step Session::Steps[] = {
     {"Choose the type of the device", &Session::ChooseDeviceType},
     {"Configure the instance", &Session::Configure},
     {"Connect it to the device", &Session::Connect},
-    {"Check that it is the expected device", nullptr},
+    {"Check that it is the expected device", &Session::CheckDevice},
     {"Read all parameters from the device", &Session::Upload},
-    {"Show the process variables", nullptr},
-    {"Change the message", nullptr},
+    {"Show the process variables", &Session::ShowProcessValues},
+    {"Change the message", &Session::ChangeMessage},
     {"Write all parameters to the device", &Session::Download},
-    {"Change a limit while online", nullptr},
+    {"Change a limit while online", &Session::ChangeLimit},
     {"Go offline", &Session::Disconnect},
     {"Save the instance to a file", &Session::Save},
     {"Load the file in a new instance", &Session::LoadAgain},
@@ -63,14 +66,12 @@ Session::Session(std::filesystem::path driver, ComPtr<IFdtCommunication> channel
 void Session::PrintSteps(std::ostream& output)
 {
     for (const Step& step : Steps)
-        output << "  " << step.title << (step.take ? "" : " (not written yet)") << '\n';
+        output << "  " << step.title << '\n';
 }
 
 bool Session::Run()
 {
     for (const Step& step : Steps) {
-        if (!step.take)
-            continue;
         m_output << step.title << std::endl;
         try {
             (this->*step.take)();
@@ -88,7 +89,11 @@ void Session::ShowMessages()
         m_output << "  The driver reports: " << ToUtf8(m_frame->arguments[1]) << '\n';
     };
     m_frame->reactions["OnProgress"] = [this] {
-        m_output << "  " << ToUtf8(m_frame->arguments[2]) << " % " << ToUtf8(m_frame->arguments[1]) << std::endl;
+        const Text& title = m_frame->arguments[1];
+        const Text& percent = m_frame->arguments[2];
+        const bool isNews = std::exchange(m_progress, percent) != percent;
+        if (isNews && !title.IsEmpty())
+            m_output << "  " << ToUtf8(title) << ": " << ToUtf8(percent) << " %" << std::endl;
     };
     m_frame->reactions["UserDialog"] = [this] {
         const Xml::Document message = Xml::Parse(m_frame->arguments[1]).document;
@@ -137,9 +142,60 @@ void Session::Connect()
     Demand(m_device->Connect(m_channel.Get()), u"The driver refuses the channel to the device.");
 }
 
+void Session::CheckDevice()
+{
+    UserInterface userInterface(*m_device, UserInterface::OnlineFunction);
+    Demand(userInterface.CheckDevice(), u"It is another device, or it doesn't answer.");
+}
+
 void Session::Upload()
 {
     Demand(m_device->Upload(), u"The parameters could not be read.");
+}
+
+void Session::ShowProcessValues()
+{
+    const auto values = UserInterface(*m_device, UserInterface::OnlineFunction).ReadPage(u"Process values");
+    Demand(!values.empty(), u"The device sends no values.");
+    for (const ShownValue& shown : values)
+        Show(shown);
+}
+
+void Session::Show(const ShownValue& shown)
+{
+    m_output << "  " << ToUtf8(shown.label) << " = " << ToUtf8(CStringUtilities::Trim(shown.value));
+    m_output << (shown.unit.empty() ? "" : " ") << ToUtf8(shown.unit) << '\n';
+}
+
+/// As the user does it who types a value into a field and applies it.
+void Session::Change(UserInterface& userInterface, std::u16string_view page, std::u16string_view label,
+                     const Text& value)
+{
+    const auto findField = [&] {
+        const auto fields = userInterface.GetPage(page);
+        const auto field = std::ranges::find(fields, label, &ShownValue::label);
+        Demand(field != fields.end(), u"The page lacks the field.");
+        return *field;
+    };
+    const ShownValue former = findField();
+    Show(former);
+    const Text refusal = userInterface.SetValue(former.parameterId, value);
+    Demand(refusal.IsEmpty(), refusal);
+    Demand(userInterface.Apply(), u"The value was not stored.");
+    Show(findField());
+}
+
+void Session::ChangeMessage()
+{
+    UserInterface userInterface(*m_device, UserInterface::OfflineFunction);
+    Change(userInterface, u"Identification", u"Message", u"CHECKED IN MAY");
+}
+
+void Session::ChangeLimit()
+{
+    UserInterface userInterface(*m_device, UserInterface::OnlineFunction);
+    userInterface.ReadPage(u"Cycle count");
+    Change(userInterface, u"Cycle count", u"Cycle count: limit", u"5000");
 }
 
 void Session::Download()
@@ -170,6 +226,10 @@ void Session::Compare()
 {
     const Text parameters = m_device->GetParameters();
     Demand(!parameters.IsEmpty(), u"The instance has no parameters.");
-    Demand(m_loadedDevice->GetParameters() == parameters, u"The loaded instance differs from the stored one.");
+    const auto getFields = [](const Instance& instance) {
+        return UserInterface(instance, UserInterface::OfflineFunction).GetPage(u"Identification");
+    };
+    Demand(m_loadedDevice->GetParameters() == parameters && getFields(*m_loadedDevice) == getFields(*m_device),
+           u"The loaded instance differs from the stored one.");
     m_output << "  Nothing was lost.\n";
 }

@@ -8,6 +8,9 @@
 #include <iosfwd>
 #include <optional>
 
+class UserInterface;
+struct ShownValue;
+
 /// An engineer's work with one device, from the installation of its driver to a stored instance that is loaded again.
 ///
 /// It says what it does in words for users of engineering tools, and leaves nothing behind on the machine.
@@ -31,8 +34,12 @@ private:
     void ChooseDeviceType();
     void Configure();
     void Connect();
+    void CheckDevice();
     void Upload();
+    void ShowProcessValues();
+    void ChangeMessage();
     void Download();
+    void ChangeLimit();
     void Disconnect();
     void Save();
     void LoadAgain();
@@ -40,12 +47,16 @@ private:
 
     ComPtr<IDtm> CreateDtm() const;
     void ShowMessages();
+    void Show(const ShownValue& shown);
+    void Change(UserInterface& userInterface, std::u16string_view page, std::u16string_view label, const Text& value);
 
     const std::filesystem::path m_driver;
     const ComPtr<IFdtCommunication> m_channel;
     std::ostream& m_output;
     const ScratchFolder m_folder;
     const ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();
+    /// What the user has read last.
+    Text m_progress;
     Guid m_classId;
     std::optional<Instance> m_device;
     std::optional<Instance> m_loadedDevice;
