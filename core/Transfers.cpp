@@ -144,7 +144,14 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
         worker.GetInstance().GetNotification().SignalError(GetLanguageText(direction.notLocked));
         return;
     }
+    // The tag follows the device at once, but the data set only in the end.
+    CStringObject& tag = worker.GetDevice().GetTag();
+    const Text formerTag = tag.GetValue();
     const TransferResult result = (worker.GetDevice().GetModel().*direction.service)().PerformTransfer();
+    if (result != TransferResult::Completed && tag.GetValue() != formerTag) {
+        tag.SetValue(formerTag);
+        worker.GetInstance().GetNotification().SignalParameterChanged();
+    }
     if (accepted.Remove(invokeId))
         ReportEnd(worker, direction, invokeId, result);
 }

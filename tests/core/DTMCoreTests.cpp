@@ -164,6 +164,24 @@ TEST(DTMCoreTests, CanceledTransferChangesNothing)
     EXPECT_THAT(positioner.frame->calls, Not(Contains(StartsWith("OnUploadFinished(upload"))));
 }
 
+/// Whenever the connection breaks, the stored parameters are the old ones or the new ones, and the next try succeeds.
+TEST(DTMCoreTests, LostConnectionLeavesNothingHalfDone)
+{
+    for (const auto transfer : {&Instance::Upload, &Instance::Download}) {
+        for (std::size_t answered = 0; answered < 5; ++answered) {
+            PositionerInstance positioner;
+            ASSERT_TRUE(positioner.Connect());
+            const Text former = Print(positioner.instance, OfflineFunction);
+            std::deque<Reaction> reactions(answered, Reaction::Answer);
+            reactions.push_back(Reaction::AbortConnection);
+            positioner.channel->SetReactions(reactions);
+            EXPECT_FALSE((positioner.instance.*transfer)()) << answered;
+            EXPECT_EQ(Print(positioner.instance, OfflineFunction), former) << answered;
+            EXPECT_TRUE((positioner.instance.*transfer)()) << answered;
+        }
+    }
+}
+
 TEST(DTMCoreTests, ReleasedInstanceRefusesEverything)
 {
     PositionerInstance positioner;
