@@ -38,6 +38,8 @@ CDTMCoreImpl::CDTMCoreImpl()
 CDTMCoreImpl::~CDTMCoreImpl()
 {
     try {
+        // Usually it was closed long ago. Else nobody would answer what the worker waits for.
+        m_worker->GetDevice().TerminateCommunication();
         m_worker->Stop();
     } catch (const CBaseException&) {
         // The frame lets go of the instance within a request, which has to end first.

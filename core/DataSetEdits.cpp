@@ -14,7 +14,7 @@ void CDataSetEdits::CommitOfflineEdit()
     const CDataSetLock lock(persistence);
     if (!lock) {
         GetLogger().Log(LogLevel::Error, instance.GetStatus().GetTag(),
-                        SourceLocation(u"CDTMCoreImpl::CommitDataSetEdit"),
+                        SourceLocation(u"CDataSetEdits::CommitOfflineEdit"),
                         u"The data set is locked. Nothing was stored.");
         return;
     }
@@ -44,8 +44,9 @@ void CDataSetEdits::ConfirmCloseOfflineEdit()
             .ShowDialog(Fdt::MessageType::Question, GetLanguageText(TextKey{u"OFFLINEUI_MSGBOX_TITLE"}),
                         GetLanguageText(TextKey{u"OFFLINEUI_ASK_USER_CLOSE_UI_V11"}), Fdt::MessageButtons::YesNo,
                         Fdt::DefaultButton::No);
+    // Without an answer, the changes wait until the user interface opens again.
     if (answer == Fdt::PressedButton::Yes)
         CommitOfflineEdit();
-    else
+    else if (answer == Fdt::PressedButton::No)
         offline.CancelEdit();
 }

@@ -58,7 +58,7 @@ CDocumentationService& CDevice::GetDocumentationService()
 
 void CDevice::LinkSlaveAddressWithDeviceModel()
 {
-    LogFailure(m_instance.GetStatus(), SourceLocation(u"CDTMCoreImpl::LinkSlaveAddressWithDeviceModel"), [this] {
+    LogFailure(m_instance.GetStatus(), SourceLocation(u"CDevice::LinkSlaveAddressWithDeviceModel"), [this] {
         const std::uint8_t address = m_slaveAddress.GetSlaveAddress();
         for (const DataSetId id : {DataSetId::Offline, DataSetId::Online}) {
             IVirtualMemory& dataSet = GetDataSet(id);
@@ -90,7 +90,7 @@ void CDevice::CloseConnection()
     try {
         m_hartAccess.Disconnect();
     } catch (...) {
-        LogCurrentException(m_tag.GetValue(), SourceLocation(u"CDTMCoreImpl::CloseConnection"));
+        LogCurrentException(m_tag.GetValue(), SourceLocation(u"CDevice::CloseConnection"));
         m_hartAccess.Abort();
     }
 }
@@ -111,7 +111,7 @@ void CDevice::CheckDeviceIdentity()
     if (isExpected)
         return;
 
-    LogFailure(m_instance.GetStatus(), SourceLocation(u"CDTMCoreImpl::CheckDeviceIdentity"), [&] {
+    LogFailure(m_instance.GetStatus(), SourceLocation(u"CDevice::CheckDeviceIdentity"), [&] {
         CUserDialog(m_instance.GetContainerServices())
             .ShowDialog(Fdt::MessageType::Stop, GetLanguageText(TextKey{u"DTMCOREIMPL_DEVICE_IDENTITY_DLG_TITLE"}),
                         identification.GetIdentificationError());

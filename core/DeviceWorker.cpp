@@ -76,8 +76,7 @@ void CDeviceWorker::StartShutdown()
         return;
     if (!Threading::CThreadRunner::Start([self = shared_from_this()] { self->Shutdown(); }).IsValid()) {
         m_isShuttingDown = false;
-        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_PrepareToReleaseCommunication"),
-                             ErrorCode::ThreadNotCreated);
+        throw CBaseException(SourceLocation(u"CDeviceWorker::StartShutdown"), ErrorCode::ThreadNotCreated);
     }
 }
 
@@ -85,7 +84,7 @@ void CDeviceWorker::StartShutdown()
 void CDeviceWorker::Shutdown()
 {
     const IDTMStatus& status = m_instance->GetStatus();
-    const SourceLocation location(u"CDTMCoreImpl::ShutdownThread");
+    const SourceLocation location(u"CDeviceWorker::Shutdown");
     {
         CProgressTicker ticker;
         LogFailure(status, location, [&] {

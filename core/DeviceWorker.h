@@ -27,7 +27,6 @@ public:
 
     /// Does nothing while the thread runs. Throws a `CBaseException` while it shuts down.
     void Start();
-    bool IsRunning() const { return m_queue.IsRunning(); }
 
     enum class Place
     {

@@ -74,9 +74,9 @@ void COnlineSession::ApplyModifedOnlineParameters()
     std::int32_t number = 0;
     for (const std::int32_t id : modified) {
         ++number;
-        const bool isWritten =
-            LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(u"CDTMCoreImpl::WriteModifiedParameters"),
-                       [&] { return communication.WriteParameter(id, ReadBack::No); });
+        const bool isWritten = LogFailure(m_worker.GetInstance().GetStatus(),
+                                          SourceLocation(u"COnlineSession::ApplyModifedOnlineParameters"),
+                                          [&] { return communication.WriteParameter(id, ReadBack::No); });
         if (isWritten)
             controls.NotifyAllControls(UpdateCode::WritingProgress, CConversions::long_to_string(number));
     }

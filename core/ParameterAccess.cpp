@@ -15,8 +15,6 @@
 #include "runtime/XMLLoader.h"
 #include "runtime/XMLUtilities.h"
 
-#include <algorithm>
-
 using namespace std::chrono_literals;
 
 namespace {
@@ -36,7 +34,7 @@ DataSetId ToDataSetId(std::int32_t code)
         return DataSetId::Offline;
     if (IsOnlineDataSet(code) || code == 4 || code == 12)
         return DataSetId::Online;
-    throw CBaseException(SourceLocation(u"CDTMCoreImpl::ToDataSetId"), ErrorCode::InvalidArgument,
+    throw CBaseException(SourceLocation(u"ToDataSetId"), ErrorCode::InvalidArgument,
                          CConversions::long_to_string(code));
 }
 
@@ -72,41 +70,51 @@ void RegisterUserDocumentation(CDocumentationService& service, const Text& text)
 
 } // namespace
 
+IUIService& CParameterAccess::GetUIService()
+{
+    return m_worker.GetDevice().GetModel().GetUIService();
+}
+
+ICommunicationOptimizer& CParameterAccess::GetOptimizer()
+{
+    return m_worker.GetDevice().GetModel().GetCommunicationService().GetOptimizer();
+}
+
+UserRoles CParameterAccess::GetUserRoles() const
+{
+    return m_worker.GetInstance().GetUserInfo().GetUserRoleMask();
+}
+
 // What the data sets answer
 
 Text CParameterAccess::GetLayoutDescription(const Text& progId, std::int32_t dataSetCode)
 {
-    return m_worker.GetDevice().GetModel().GetUIService().GetLayoutDescription(
-        m_worker.GetInstance().GetUserInfo().GetUserRoleMask(), progId, ToDataSetId(dataSetCode));
+    return GetUIService().GetLayoutDescription(GetUserRoles(), progId, ToDataSetId(dataSetCode));
 }
 
 Text CParameterAccess::GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId)
 {
-    return m_worker.GetDevice().GetModel().GetUIService().GetViewLayoutDescription(
-        m_worker.GetInstance().GetUserInfo().GetUserRoleMask(), progId, ToDataSetId(dataSetCode), viewId);
+    return GetUIService().GetViewLayoutDescription(GetUserRoles(), progId, ToDataSetId(dataSetCode), viewId);
 }
 
 Text CParameterAccess::GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId)
 {
-    return m_worker.GetDevice().GetModel().GetUIService().GetViewData(
-        m_worker.GetInstance().GetUserInfo().GetUserRoleMask(), progId, ToDataSetId(dataSetCode), viewId);
+    return GetUIService().GetViewData(GetUserRoles(), progId, ToDataSetId(dataSetCode), viewId);
 }
 
 Text CParameterAccess::GetViewData(std::int32_t dataSetCode, const Text& controls)
 {
-    return m_worker.GetDevice().GetModel().GetUIService().GetViewData(ToDataSetId(dataSetCode), controls);
+    return GetUIService().GetViewData(ToDataSetId(dataSetCode), controls);
 }
 
 Text CParameterAccess::GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId)
 {
-    return m_worker.GetDevice().GetModel().GetUIService().GetParameterDescription(ToDataSetId(dataSetCode),
-                                                                                  parameterId);
+    return GetUIService().GetParameterDescription(ToDataSetId(dataSetCode), parameterId);
 }
 
 Text CParameterAccess::SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value)
 {
-    const Text refusal = m_worker.GetDevice().GetModel().GetUIService().SetEngineeringValue(ToDataSetId(dataSetCode),
-                                                                                            parameterId, value);
+    const Text refusal = GetUIService().SetEngineeringValue(ToDataSetId(dataSetCode), parameterId, value);
     RefreshNavigation(dataSetCode);
     return refusal;
 }
@@ -116,8 +124,7 @@ void CParameterAccess::RefreshNavigation(std::int32_t dataSetCode)
     const DataSetId dataSet = ToDataSetId(dataSetCode);
     const std::u16string_view control = dataSet == DataSetId::Offline ? OfflineControl : OnlineControl;
     m_worker.GetInstance().GetUIManager().NotifyControl(
-        control, UpdateCode::NavigationChanged,
-        m_worker.GetDevice().GetModel().GetUIService().GetNavigationLayoutDescription(control, dataSet));
+        control, UpdateCode::NavigationChanged, GetUIService().GetNavigationLayoutDescription(control, dataSet));
 }
 
 std::optional<std::int32_t> CParameterAccess::FindDataSetCode(const Text& functionCall)
@@ -154,7 +161,7 @@ bool CParameterAccess::RequestParameterRead(std::int32_t dataSetCode, const Text
 bool CParameterAccess::QueueRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
 {
     CDevice& device = m_worker.GetDevice();
-    if (!device.GetModel().GetCommunicationService().GetOptimizer().IsReadRequired(parameterId))
+    if (!GetOptimizer().IsReadRequired(parameterId))
         return false;
 
     auto request = std::make_unique<CommandRequest>(CommandRequest::Kind::ReadParameter, requester,
@@ -181,7 +188,7 @@ bool CParameterAccess::RequestParameterWrite(std::int32_t dataSetCode, const Tex
 bool CParameterAccess::QueueWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
 {
     // What the write changes can be read again.
-    m_worker.GetDevice().GetModel().GetCommunicationService().GetOptimizer().UnmarkCommandParameters(parameterId);
+    GetOptimizer().UnmarkCommandParameters(parameterId);
     return m_worker.QueueRequest(std::make_unique<CommandRequest>(CommandRequest::Kind::WriteParameter, requester,
                                                                   [&worker = m_worker, dataSetCode, parameterId] {
                                                                       if (IsOnlineDataSet(dataSetCode))
@@ -194,7 +201,7 @@ bool CParameterAccess::QueueWrite(std::int32_t dataSetCode, const Text& requeste
 void CParameterAccess::CancelRequests(CommandRequest::Kind kind, const Text* requester)
 {
     m_worker.RemoveRequests(kind, requester);
-    m_worker.GetDevice().GetModel().GetCommunicationService().GetOptimizer().Reset();
+    GetOptimizer().Reset();
 }
 
 // Edit sessions
@@ -218,7 +225,7 @@ bool CParameterAccess::ManageEditSession(std::int32_t dataSetCode, EditSessionAc
         m_worker.GetDevice().GetDataSet(ToDataSetId(dataSetCode)).CancelEdit();
         return false;
     case EditSessionAction::ApplyValue:
-        LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(u"CDTMCoreImpl::_ManageEditSession"),
+        LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(u"CParameterAccess::ManageEditSession"),
                    [&] { ApplyParameterValue(text); });
         return false;
     case EditSessionAction::RefreshNavigation:
@@ -296,7 +303,7 @@ void CParameterAccess::QueueConsistencyCheck(std::int32_t dataSetCode)
     CDevice& device = m_worker.GetDevice();
     if (device.isReadPending.exchange(true))
         return;
-    device.GetModel().GetCommunicationService().GetOptimizer().Reset();
+    GetOptimizer().Reset();
     auto request = std::make_unique<CommandRequest>([&device, dataSetCode] {
         GetClock().Sleep(500ms); // The user interface opens first.
         if (IsOnlineDataSet(dataSetCode))

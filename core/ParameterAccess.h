@@ -3,6 +3,7 @@
 #include "core/CommandRequest.h"
 #include "core/DataSetEdits.h"
 #include "interfaces/ParameterAccess.h"
+#include "interfaces/UserRoles.h"
 #include "platform/text/Text.h"
 
 #include <cstdint>
@@ -11,6 +12,8 @@
 
 class CDeviceWorker;
 class COnlineSession;
+class ICommunicationOptimizer;
+class IUIService;
 
 /// Serves `IParameterAccess`: answers from the data sets at once, and queues what needs the device.
 class CParameterAccess
@@ -40,6 +43,10 @@ public:
     static std::optional<std::int32_t> FindDataSetCode(const Text& functionCall);
 
 private:
+    IUIService& GetUIService();
+    ICommunicationOptimizer& GetOptimizer();
+    UserRoles GetUserRoles() const;
+
     bool QueueEditAction(std::int32_t dataSetCode, EditSessionAction action, const Text& text);
     bool QueueRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
     bool QueueWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first);

@@ -39,6 +39,6 @@ try {
     const auto document = loader.LoadFromFile(languageFile, Validation::Off, CNullNamespaceManager());
     return FindLanguageInDocument(document, languageId);
 } catch (...) {
-    LogCurrentException({}, SourceLocation(u"CDTMCoreImpl::FindSupportedLanguage"));
+    LogCurrentException({}, SourceLocation(u"FindSupportedLanguage"));
     return {English, true};
 }

@@ -30,9 +30,12 @@ public:
     /// Serves the instance until the condition holds; false when it doesn't for long.
     static bool WaitUntil(const std::function<bool()>& condition)
     {
-        for (int tries = 0; tries < 10000 && !condition(); ++tries)
+        for (int tries = 0; tries < 10000; ++tries) {
+            if (condition())
+                return true;
             Threading::Apartment::Current()->WaitUntil([] { return false; }, std::chrono::milliseconds(1));
-        return condition();
+        }
+        return false;
     }
 
 private:

@@ -61,6 +61,15 @@ TEST_F(ReleaseThreadTests, InstanceMayGoWhileItShutsDown)
     EXPECT_TRUE(PositionerInstance::WaitUntil([] { return !CDTMCore::HasInstances(); }));
 }
 
+TEST_F(ReleaseThreadTests, InstanceMayGoWithoutAnAnswerOfTheChannel)
+{
+    m_channel->SetReactions({HartChannel::Reaction::Answer, HartChannel::Reaction::HoldAnswer});
+    StartUpload();
+    EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return m_channel->TakeCalls().size() > 0; }));
+    m_dtm = nullptr;
+    EXPECT_FALSE(CDTMCore::HasInstances());
+}
+
 TEST_F(ReleaseThreadTests, InstanceMayGoWhenItIsReadyTo)
 {
     m_frame->reactions["OnPreparedToReleaseCommunication"] = [&] { m_dtm = nullptr; };
