@@ -5,6 +5,7 @@
 #include "device_model/PrimitiveParameter.h"
 #include "platform/threads/Event.h"
 #include "platform/threads/Wait.h"
+#include "positioner/ParameterIds.h"
 #include "tests/core/WorkerFixture.h"
 
 #include <algorithm>
@@ -188,3 +189,31 @@ INSTANTIATE_TEST_SUITE_P(Requests, EveryRequestThreadTests, ValuesIn(requests), 
     std::ranges::replace(name, ' ', '_');
     return name;
 });
+
+TEST_F(RequestEndThreadTests, ReadThatHasFailedCanBeRepeated)
+{
+    m_transfers.Request(CTransfers::Upload, u"id"); // Only an instance that is online reads single parameters.
+    Finish();
+    const auto read = [this] {
+        return m_parameterAccess.RequestParameterRead(2, u"page", ParameterIds::message, false);
+    };
+
+    EXPECT_TRUE(read());
+    Finish();
+    m_channel->SetReactions({HartChannel::Reaction::Fail});
+    EXPECT_TRUE(read());
+    Finish();
+    EXPECT_TRUE(read());
+}
+
+TEST_F(RequestEndThreadTests, EditActionsAreRefusedWhileTooManyWait)
+{
+    m_parameterAccess.SetMaxRequestCount(2);
+    Block();
+    const Text status = u"<CommandIdentifier commandNumber='48' commandTransaction='0'/>";
+    EXPECT_TRUE(Edit(EditSessionAction::ExecuteCommand, status));
+    EXPECT_TRUE(Edit(EditSessionAction::ExecuteCommand, status));
+    EXPECT_FALSE(Edit(EditSessionAction::ExecuteCommand, status));
+    m_worker->StartShutdown();
+    FinishShutdown();
+}
