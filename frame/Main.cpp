@@ -1,12 +1,17 @@
 #include "frame/HartChannel.h"
+#include "frame/PageBrowser.h"
 #include "frame/Session.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "platform/files/Paths.h"
+#include "platform/text/Utf8.h"
 #include "platform/threads/Apartment.h"
+#include "runtime/BaseException.h"
 
 #include <iostream>
-#include <span>
+#include <optional>
+#include <sstream>
 #include <string_view>
+#include <vector>
 
 namespace {
 
@@ -19,32 +24,60 @@ enum ExitCode
 
 void PrintHelp()
 {
-    std::cout << "Plays an engineering tool that works with a simulated ZV-Q50 through its driver:\n\n";
+    std::cout << "Plays an engineering tool that works with a simulated ZV-Q50 through its driver.\n\n"
+                 "  ./run              takes the steps below\n"
+                 "  ./run pages        lists the pages of the driver's user interfaces\n"
+                 "  ./run page NAME    shows a page with live values, such as: ./run page \"Process values\"\n\n"
+                 "The steps:\n";
     Session::PrintSteps(std::cout);
-    std::cout
-        << "\nusage: ./run [--help]\n\n"
-           "It takes no other arguments and leaves no files behind. The exit code is 0 when all went well, 1 when a\n"
-           "step has failed (the output says which and why), and 2 for a wrong argument.\n";
+    std::cout << "\nIt leaves no files behind. The exit code is 0 when all went well, 1 when a step has failed (the\n"
+                 "output says which and why), and 2 for a wrong argument.\n";
+}
+
+/// Shows one page, or the tree of all.
+ExitCode ShowPages(Session& session, const std::ostringstream& progress, const std::optional<std::u16string>& name)
+try {
+    const Instance* const instance = session.ReadDevice();
+    if (!instance) {
+        std::cerr << progress.view();
+        return StepFailed;
+    }
+    PageBrowser browser(*instance);
+    if (name)
+        return browser.PrintPage(*name, std::cout, std::cerr) ? Done : WrongArgument;
+    browser.PrintTree(std::cout);
+    return Done;
+} catch (...) {
+    std::cerr << ToUtf8(CaptureCurrentException(SourceLocation(u"ShowPages")).GetErrorText()) << '\n';
+    return StepFailed;
 }
 
 } // namespace
 
-int main(int argumentCount, char** arguments)
+int main(int argumentCount, char** argumentTexts)
 {
-    for (const std::string_view argument : std::span(arguments, argumentCount).subspan(1)) {
-        if (argument != "--help") {
-            std::cerr << "Unknown argument \"" << argument << "\". --help says what there is.\n";
-            return WrongArgument;
-        }
-    }
-    if (argumentCount > 1) {
+    const std::vector<std::string_view> arguments(argumentTexts + 1, argumentTexts + argumentCount);
+    const auto isCommand = [&](std::string_view name, std::size_t count) {
+        return arguments.size() == count && arguments.front() == name;
+    };
+    if (isCommand("--help", 1)) {
         PrintHelp();
         return Done;
+    }
+    const bool isPage = isCommand("page", 2);
+    if (!arguments.empty() && !isPage && !isCommand("pages", 1)) {
+        std::cerr << "These arguments don't fit. `./run --help` says what there is.\n";
+        return WrongArgument;
     }
 
     const Threading::ApartmentScope apartment;
     const std::filesystem::path folder = GetModulePath(reinterpret_cast<const void*>(&PrintHelp)).parent_path();
     SimulatedPositioner positioner;
     const auto channel = MakeCom<HartChannel>(positioner);
-    return Session(folder / DRIVER_LIBRARY, channel, std::cout).Run() ? Done : StepFailed;
+    if (arguments.empty())
+        return Session(folder / DRIVER_LIBRARY, channel, std::cout).Run() ? Done : StepFailed;
+
+    std::ostringstream progress;
+    Session session(folder / DRIVER_LIBRARY, channel, progress);
+    return ShowPages(session, progress, isPage ? std::optional(FromUtf8(arguments.back())) : std::nullopt);
 }

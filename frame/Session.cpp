@@ -21,6 +21,13 @@ void Demand(bool hasSucceeded, std::u16string_view reason)
         throw CBaseException(SourceLocation(u"Session"), Text(reason), Text());
 }
 
+std::int32_t FindPage(const UserInterface& userInterface, std::u16string_view name)
+{
+    const std::vector<PageLink> pages = userInterface.FindPages(name);
+    Demand(pages.size() == 1, u"The user interface lacks a page.");
+    return pages.front().viewId;
+}
+
 /// Why the step has ended. Call it inside `catch (...)`.
 Text ReasonOfFailure()
 try {
@@ -47,7 +54,7 @@ const Session::Step Session::Steps[] = {
     {"Connect it to the device", &Session::Connect},
     {"Check that it is the expected device", &Session::CheckDevice},
     {"Read all parameters from the device", &Session::Upload},
-    {"Show the process variables", &Session::ShowProcessValues},
+    {"Show the process values", &Session::ShowProcessValues},
     {"Change the message", &Session::ChangeMessage},
     {"Write all parameters to the device", &Session::Download},
     {"Change a limit while online", &Session::ChangeLimit},
@@ -71,7 +78,18 @@ void Session::PrintSteps(std::ostream& output)
 
 bool Session::Run()
 {
-    for (const Step& step : Steps) {
+    return Take(Steps);
+}
+
+const Instance* Session::ReadDevice()
+{
+    const auto end = std::ranges::find(Steps, &Session::Upload, &Step::take);
+    return Take({std::begin(Steps), end + 1}) ? &*m_device : nullptr;
+}
+
+bool Session::Take(std::span<const Step> steps)
+{
+    for (const Step& step : steps) {
         m_output << step.title << std::endl;
         try {
             (this->*step.take)();
@@ -155,34 +173,30 @@ void Session::Upload()
 
 void Session::ShowProcessValues()
 {
-    const auto values = UserInterface(*m_device, UserInterface::OnlineFunction).ReadPage(u"Process values");
-    Demand(!values.empty(), u"The device sends no values.");
-    for (const ShownValue& shown : values)
-        Show(shown);
-}
-
-void Session::Show(const ShownValue& shown)
-{
-    m_output << "  " << ToUtf8(shown.label) << " = " << ToUtf8(CStringUtilities::Trim(shown.value));
-    m_output << (shown.unit.empty() ? "" : " ") << ToUtf8(shown.unit) << '\n';
+    UserInterface userInterface(*m_device, UserInterface::OnlineFunction);
+    const std::int32_t page = FindPage(userInterface, u"Process values");
+    Demand(userInterface.ReadValues(page), u"The device sends no values.");
+    PrintPage(m_output, userInterface.GetPage(page));
 }
 
 /// As the user does it who types a value into a field and applies it.
-void Session::Change(UserInterface& userInterface, std::u16string_view page, std::u16string_view label,
+void Session::Change(UserInterface& userInterface, std::u16string_view pageName, std::u16string_view label,
                      const Text& value)
 {
+    const std::int32_t page = FindPage(userInterface, pageName);
+    Demand(userInterface.ReadValues(page), u"The device sends no values.");
     const auto findField = [&] {
-        const auto fields = userInterface.GetPage(page);
-        const auto field = std::ranges::find(fields, label, &ShownValue::label);
-        Demand(field != fields.end(), u"The page lacks the field.");
+        const auto lines = userInterface.GetPage(page);
+        const auto field = std::ranges::find(lines, label, &PageLine::label);
+        Demand(field != lines.end() && field->parameterId, u"The page lacks the field.");
         return *field;
     };
-    const ShownValue former = findField();
-    Show(former);
-    const Text refusal = userInterface.SetValue(former.parameterId, value);
+    const PageLine former = findField();
+    const Text refusal = userInterface.SetValue(*former.parameterId, value);
     Demand(refusal.IsEmpty(), refusal);
     Demand(userInterface.Apply(), u"The value was not stored.");
-    Show(findField());
+    m_output << "  " << ToUtf8(label) << " = " << ToUtf8(findField().value);
+    m_output << " (it was " << ToUtf8(former.value) << ")\n";
 }
 
 void Session::ChangeMessage()
@@ -194,7 +208,6 @@ void Session::ChangeMessage()
 void Session::ChangeLimit()
 {
     UserInterface userInterface(*m_device, UserInterface::OnlineFunction);
-    userInterface.ReadPage(u"Cycle count");
     Change(userInterface, u"Cycle count", u"Cycle count: limit", u"5000");
 }
 
@@ -227,7 +240,8 @@ void Session::Compare()
     const Text parameters = m_device->GetParameters();
     Demand(!parameters.IsEmpty(), u"The instance has no parameters.");
     const auto getFields = [](const Instance& instance) {
-        return UserInterface(instance, UserInterface::OfflineFunction).GetPage(u"Identification");
+        const UserInterface userInterface(instance, UserInterface::OfflineFunction);
+        return userInterface.GetPage(FindPage(userInterface, u"Identification"));
     };
     Demand(m_loadedDevice->GetParameters() == parameters && getFields(*m_loadedDevice) == getFields(*m_device),
            u"The loaded instance differs from the stored one.");

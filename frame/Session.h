@@ -7,9 +7,9 @@
 #include <filesystem>
 #include <iosfwd>
 #include <optional>
+#include <span>
 
 class UserInterface;
-struct ShownValue;
 
 /// An engineer's work with one device, from the installation of its driver to a stored instance that is loaded again.
 ///
@@ -24,10 +24,13 @@ public:
 
     /// Takes all steps. The first that fails ends the work; the output says why, and the answer is false.
     bool Run();
+    /// Takes only those up to a connected instance that knows the device's values; null when one has failed.
+    const Instance* ReadDevice();
 
 private:
     struct Step;
     static const Step Steps[];
+    bool Take(std::span<const Step> steps);
 
     void RegisterDriver();
     void CreateInstance();
@@ -47,8 +50,8 @@ private:
 
     ComPtr<IDtm> CreateDtm() const;
     void ShowMessages();
-    void Show(const ShownValue& shown);
-    void Change(UserInterface& userInterface, std::u16string_view page, std::u16string_view label, const Text& value);
+    void Change(UserInterface& userInterface, std::u16string_view pageName, std::u16string_view label,
+                const Text& value);
 
     const std::filesystem::path m_driver;
     const ComPtr<IFdtCommunication> m_channel;

@@ -11,9 +11,25 @@
 #include "platform/threads/Event.h"
 #include "platform/threads/Wait.h"
 #include "platform/xml/Document.h"
+#include "runtime/StringUtilities.h"
 
 #include <algorithm>
 #include <functional>
+#include <set>
+
+namespace {
+
+void AddPages(const Xml::Node& parent, std::u16string_view path, std::vector<PageLink>& pages)
+{
+    for (const Xml::Node& entry : parent.SelectNodes(u"Entry")) {
+        const auto viewId = ParseNumber<std::int32_t>(entry.GetAttribute(u"assignedApplicationViewId")).value;
+        const std::u16string entryPath = std::u16string(path).append(entry.GetAttribute(u"label"));
+        pages.push_back({viewId, entryPath});
+        AddPages(entry, entryPath + u"/", pages);
+    }
+}
+
+} // namespace
 
 /// Notes what the instance says.
 class UserInterface::Control : public ComObject<IDtmActiveXControl, IUpdateUI>
@@ -93,48 +109,66 @@ bool UserInterface::CheckDevice()
     return hasHeard(UpdateCode::ConsistencyCheckFinished, u"success");
 }
 
-std::vector<ShownValue> UserInterface::GetPage(std::u16string_view title) const
+std::vector<PageLink> UserInterface::GetPages() const
 {
-    Text text;
-    ThrowIfFailed(m_parameters->GetLayoutDescription(m_progId, m_dataSet, &text));
-    const Xml::Document layout = Xml::Parse(text).document;
-    const auto entries = layout.SelectNodes(u"//Entry");
-    const auto entry = std::ranges::find(entries, title, [](const auto& page) { return page.GetAttribute(u"label"); });
-    if (entry == entries.end())
-        return {};
-
-    const auto viewId = ParseNumber<std::int32_t>(entry->GetAttribute(u"assignedApplicationViewId")).value;
-    ThrowIfFailed(m_parameters->GetViewDataByViewId(m_progId, m_dataSet, viewId, &text));
-    const Xml::Document data = Xml::Parse(text).document;
-    std::vector<ShownValue> values;
-    for (const Xml::Node& control : data.SelectNodes(u"//ControlData")) {
-        const auto id = ParseNumber<std::int32_t>(control.GetAttribute(u"parameterID"));
-        // Several controls may show different bits of the same one.
-        if (id && std::ranges::find(values, id.value, &ShownValue::parameterId) == values.end()) {
-            values.push_back({id.value, std::u16string(control.GetAttribute(u"label")),
-                              std::u16string(control.GetAttribute(u"value")),
-                              std::u16string(control.GetAttribute(u"unit"))});
-        }
-    }
-    return values;
+    Text layout;
+    ThrowIfFailed(m_parameters->GetLayoutDescription(m_progId, m_dataSet, &layout));
+    std::vector<PageLink> pages;
+    AddPages(Xml::Parse(layout).document.SelectSingleNode(u"//NavigationArea"), std::u16string(GetName()) + u"/",
+             pages);
+    return pages;
 }
 
-std::vector<ShownValue> UserInterface::ReadPage(std::u16string_view title)
+std::vector<PageLink> UserInterface::FindPages(std::u16string_view name) const
 {
+    const std::u16string ending = Format(u"/%s", CStringUtilities::ToLower(name));
+    std::vector<PageLink> found;
+    for (const PageLink& page : GetPages()) {
+        const bool isNamed = Format(u"/%s", CStringUtilities::ToLower(page.path)).ends_with(ending);
+        if (isNamed && std::ranges::find(found, page.viewId, &PageLink::viewId) == found.end())
+            found.push_back(page);
+    }
+    return found;
+}
+
+std::vector<PageLine> UserInterface::GetPage(std::int32_t viewId) const
+{
+    Text layout;
+    ThrowIfFailed(m_parameters->GetViewLayoutDescription(m_progId, m_dataSet, viewId, &layout));
+    const std::vector<Xml::Node> controls =
+        Xml::Parse(layout).document.SelectNodes(Format(u"//GenericView[@viewId='%d']/*", viewId));
+
+    std::u16string request = u"<ListOfControls>";
+    for (const Xml::Node& control : controls)
+        request += Format(u"<Control tag='%s'/>", control.GetAttribute(u"tag"));
+    Text values;
+    ThrowIfFailed(m_parameters->GetViewData(m_dataSet, request + u"</ListOfControls>", &values));
+    return GetPageLines(controls, Xml::Parse(values).document.SelectNodes(u"/ViewData/ControlData"));
+}
+
+bool UserInterface::ReadValues(std::int32_t viewId)
+{
+    if (m_functionId != OnlineFunction)
+        return true;
+
     m_control->notes.clear();
+    std::set<std::int32_t> parameterIds;
+    for (const PageLine& line : GetPage(viewId)) {
+        if (line.parameterId)
+            parameterIds.insert(*line.parameterId);
+    }
     std::vector<Control::Note> expected;
-    for (const ShownValue& shown : GetPage(title)) {
+    for (const std::int32_t parameterId : parameterIds) {
         VariantBool isAccepted = VARIANT_FALSE;
-        m_parameters->RequestParameterRead(m_dataSet, m_invokeId, shown.parameterId, VARIANT_FALSE, &isAccepted);
+        m_parameters->RequestParameterRead(m_dataSet, m_invokeId, parameterId, VARIANT_FALSE, &isAccepted);
         // The others come with these.
         if (IsTrue(isAccepted))
-            expected.push_back({UpdateCode::ValueInvalidated, Format(u"%d", shown.parameterId)});
+            expected.push_back({UpdateCode::ValueInvalidated, Format(u"%d", parameterId)});
     }
-    const bool isRead = m_control->WaitUntil([&] {
+    return m_control->WaitUntil([&] {
         return std::ranges::all_of(expected,
                                    [&](const auto& note) { return std::ranges::count(m_control->notes, note) > 0; });
     });
-    return isRead ? GetPage(title) : std::vector<ShownValue>();
 }
 
 Text UserInterface::SetValue(std::int32_t parameterId, const Text& value)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "frame/Instance.h"
+#include "frame/PageLine.h"
 
 #include <cstdint>
 #include <string>
@@ -10,15 +11,12 @@
 class IDTMBaseServices;
 class IParameterAccess;
 
-/// What a page shows of one parameter.
-struct ShownValue
+/// A page in the navigation of a user interface.
+struct PageLink
 {
-    std::int32_t parameterId = 0;
-    std::u16string label;
-    std::u16string value;
-    std::u16string unit;
-
-    friend bool operator==(const ShownValue&, const ShownValue&) = default;
+    std::int32_t viewId = 0;
+    /// "Online/ZV-Q50/Process values": the user interface, and the titles from the top down to the page's own.
+    std::u16string path;
 };
 
 /// Plays a user interface of an instance: it reads pages as a user does, and types values into them. It knows nothing
@@ -39,10 +37,15 @@ public:
     /// Also reads the device's settings that pages depend on.
     bool CheckDevice();
 
-    /// By the page's title in the navigation; empty when there is none.
-    std::vector<ShownValue> GetPage(std::u16string_view title) const;
-    /// The same with values that the device has just sent.
-    std::vector<ShownValue> ReadPage(std::u16string_view title);
+    std::u16string_view GetName() const { return m_functionId == OnlineFunction ? u"Online" : u"Offline"; }
+    /// In the order of the navigation, each before those below it.
+    std::vector<PageLink> GetPages() const;
+    /// Those whose path ends with the name. A page that stands in several places is found once.
+    std::vector<PageLink> FindPages(std::u16string_view name) const;
+
+    /// Has the device send what a page shows of it.
+    bool ReadValues(std::int32_t viewId);
+    std::vector<PageLine> GetPage(std::int32_t viewId) const;
 
     /// Answers why the value was refused; empty when it was taken.
     Text SetValue(std::int32_t parameterId, const Text& value);

@@ -39,7 +39,7 @@ TEST_F(SessionTests, EngineerSetsUpThePositioner)
 {
     EXPECT_TRUE(Run()) << m_output.str();
     EXPECT_EQ(m_device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11), 5000);
-    EXPECT_THAT(m_output.str(), AllOf(HasSubstr("Temperature = 24.0 °C"), HasSubstr("Message = CHECKED IN MAY"),
+    EXPECT_THAT(m_output.str(), AllOf(ContainsRegex("Temperature +24.0 °C"), HasSubstr("Message = CHECKED IN MAY"),
                                       HasSubstr("Nothing was lost."), Not(HasSubstr("##"))));
 }
 
