@@ -6,6 +6,7 @@
 #include "device_model/IParameters.h"
 #include "framework/DTMBaseImpl.h"
 #include "framework/Documentation.h"
+#include "framework/LogFailure.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/ProgressTicker.h"
@@ -18,7 +19,10 @@ using namespace std::chrono_literals;
 
 void CDocumentationService::RequestPrinting(std::int32_t functionId)
 {
-    m_instance.GetNotification().SignalPrint(functionId, true);
+    LogFailure(m_instance.GetStatus(), SourceLocation(u"CDocumentationService::RequestPrinting"), [&] {
+        m_instance.GetFunctionManager().CheckFunctionPrintable(functionId);
+        m_instance.GetNotification().SignalPrint(functionId, true);
+    });
 }
 
 bool CDocumentationService::RegisterUserDocumentation(std::int32_t functionId, std::u16string_view documentation)
