@@ -39,6 +39,15 @@ enum class ParameterHandling : std::int32_t
     None = 3,
 };
 
+constexpr bool CanRead(ParameterHandling handling)
+{
+    return handling == ParameterHandling::Read || handling == ParameterHandling::ReadWrite;
+}
+constexpr bool CanWrite(ParameterHandling handling)
+{
+    return handling == ParameterHandling::Write || handling == ParameterHandling::ReadWrite;
+}
+
 /// The status that a set bit reports.
 enum class BitClass : std::int32_t
 {

@@ -86,9 +86,7 @@ try {
 bool CCommunicationService::WriteParameter(std::int32_t parameterId, ReadBack readBack)
 try {
     const CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId);
-    const ParameterHandling handling = parameter.GetHandling();
-    const bool isWritable = handling == ParameterHandling::Write || handling == ParameterHandling::ReadWrite;
-    if (!parameter.IsVisible() || !isWritable)
+    if (!parameter.IsVisible() || !CanWrite(parameter.GetHandling()))
         return true;
 
     ReadUnknownValues(GetCommandIdentifierForParameterWrite(parameterId), parameterId);
@@ -176,9 +174,7 @@ void CCommunicationService::ApplyIndexValue(const CCommandIdentifier& identifier
 bool CCommunicationService::IsReadable(std::int32_t parameterId) const
 {
     const CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId);
-    const ParameterHandling handling = parameter.GetHandling();
-    return parameter.IsVisible() && m_selector.HasReadCommand(parameterId) &&
-           (handling == ParameterHandling::Read || handling == ParameterHandling::ReadWrite);
+    return parameter.IsVisible() && m_selector.HasReadCommand(parameterId) && CanRead(parameter.GetHandling());
 }
 
 void CCommunicationService::ReadDependentParameters(std::int32_t parameterId)

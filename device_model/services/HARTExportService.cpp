@@ -212,12 +212,6 @@ std::u16string GetValueText(const Xml::Node& variable, ValueForm form)
                                             isNumber ? Presence::Optional : Presence::Mandatory);
 }
 
-bool IsWritable(const CPrimitiveParameter& parameter)
-{
-    return parameter.GetHandling() == ParameterHandling::Write ||
-           parameter.GetHandling() == ParameterHandling::ReadWrite;
-}
-
 } // namespace
 
 bool CHARTExportService::AddExportedParameter(std::int32_t parameterId)
@@ -289,7 +283,7 @@ void CHARTExportService::ReadExportedVariable(const Xml::Node& variable)
     CPrimitiveParameter& parameter = m_parameters.GetVirtualMemory(DataSetId::Offline)
                                          .GetPrimitiveParameter(m_services.GetNameLookup().GetIDForName(name));
     const ExportedType* type = FindExportedType(parameter.GetTypeCode());
-    const bool isWritable = type && (access || IsWritable(parameter));
+    const bool isWritable = type && (access || CanWrite(parameter.GetHandling()));
     const auto refusal = isWritable ? parameter.SetFromEngineeringValue(GetValueText(variable, type->form))
                                     : GetLanguageText(TextKey{u"COMMAND_SELECTOR_NO_COMMAND_WRITE"}).ToString();
     if (refusal)

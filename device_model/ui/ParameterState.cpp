@@ -5,8 +5,7 @@
 
 namespace {
 
-/// Without regard to the value itself, which arrays, collections and images lack.
-bool IsCurrent(const CParameterBase& parameter, std::chrono::seconds maxValueAge)
+bool IsCurrent(const CPrimitiveParameter& parameter, std::chrono::seconds maxValueAge)
 {
     const auto now = std::chrono::floor<std::chrono::seconds>(GetClock().CurrentTime());
     return !parameter.GetPrimaryFlag() || now - parameter.GetTimeStamp() <= maxValueAge;
@@ -16,20 +15,17 @@ bool IsCurrent(const CParameterBase& parameter, std::chrono::seconds maxValueAge
 
 ParameterState EvaluateParameterState(const CParameterBase& parameter, std::chrono::seconds maxValueAge)
 {
-    const bool isOnline = parameter.GetMemory().GetDataSetKind() == DataSetKind::Online;
-    ParameterState state{.isAvailable = !isOnline || IsCurrent(parameter, maxValueAge)};
+    ParameterState state;
+    // A picture has no value that could grow old.
     if (parameter.GetKind() != ParameterKind::Primitive)
         return state;
-
     const auto& primitive = static_cast<const CPrimitiveParameter&>(parameter);
     if (!primitive.IsVisible())
         return state;
 
-    if (isOnline && !primitive.IsValueValid())
-        state.isAvailable = false;
-    // The device never tells such a value, so none is awaited.
-    if (primitive.GetHandling() == ParameterHandling::Write)
-        state.isAvailable = true;
+    // The others never come from the device, so none is awaited.
+    if (parameter.GetMemory().GetDataSetKind() == DataSetKind::Online && CanRead(primitive.GetHandling()))
+        state.isAvailable = IsCurrent(primitive, maxValueAge) && primitive.IsValueValid();
     state.semanticError = primitive.CheckValue();
     state.isModified = !primitive.GetValueWrapper().IsEditUnchanged();
     return state;

@@ -60,14 +60,12 @@ std::u16string ListControls(const std::vector<Xml::Node>& controls)
     return list + u"</ListOfControls>";
 }
 
-/// Has the values read that are not current, and waits for them. Pictures and what device methods compute don't come
-/// from the device.
+/// Has the values read that are not current, and waits for them.
 void ReadValues(const Control& control, const std::u16string& list)
 {
     const auto isComplete = [&] {
         const auto missing = control.Get(&IParameterAccess::GetViewData, control.dataSetCode, Text(list))
-                                 .SelectNodes(u"/ViewData/ControlData[@available='0' and @handling and "
-                                              u"not(@handling='ParameterHandlingNone')]/@tag");
+                                 .SelectNodes(u"/ViewData/ControlData[@available='0']/@tag");
         for (const Xml::Node& tag : missing) {
             VariantBool accepted = VARIANT_FALSE;
             control.access->RequestParameterRead(

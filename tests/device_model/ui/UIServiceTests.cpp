@@ -33,6 +33,7 @@ constexpr ParameterDefinition definitions[] = {
     {9, u"element", Index8, ReadWrite, {.arrayId = 46000}},
     {10, u"command", UInt8, Write},
     {11, u"prepared", UInt8, ReadWrite, {.actions = {.preEdit = 500, .postEdit = postEditActions}}},
+    {12, u"computed", UInt8, None},
 };
 constexpr GroupMember members[] = {{3, 1, u"*_first"}, {7, 2, u"second"}};
 constexpr GroupDefinition array{46000, u"array", members};
@@ -189,7 +190,9 @@ TEST_F(UIServiceTests, TellsTheStateOfAValue)
     clock.Advance(std::chrono::seconds(11));
     EXPECT_EQ(stateOf(4), "0 0 ");
     EXPECT_EQ(stateOf(4, DataSetId::Offline), "1 0 ");
-    EXPECT_EQ(stateOf(10), "1 0 "); // The device never tells it.
+    // The device never tells these: a command, what a method computes, and a picture.
+    for (const std::int32_t id : {10, 12, 60000})
+        EXPECT_EQ(stateOf(id), "1 0 ") << id;
     service.SetMaxValueAge(11);
     EXPECT_EQ(stateOf(4), "1 0 ");
     memory.GetPrimitiveParameter(4).InvalidateValue();
