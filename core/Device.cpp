@@ -61,9 +61,11 @@ void CDevice::LinkSlaveAddressWithDeviceModel()
     LogFailure(m_instance.GetStatus(), SourceLocation(u"CDevice::LinkSlaveAddressWithDeviceModel"), [this] {
         const std::uint8_t address = m_slaveAddress.GetSlaveAddress();
         for (const DataSetId id : {DataSetId::Offline, DataSetId::Online}) {
-            IVirtualMemory& dataSet = GetDataSet(id);
-            dataSet.GetPrimitiveParameter(ParameterIds::polling_address).GetValueWrapper().SetUInt8(address);
-            dataSet.ApplyEdit();
+            // The user may be editing others.
+            CValueWrapper& value =
+                GetDataSet(id).GetPrimitiveParameter(ParameterIds::polling_address).GetValueWrapper();
+            value.SetUInt8(address);
+            value.CommitEdit();
         }
     });
 }

@@ -14,7 +14,13 @@ public:
     virtual bool ApplyEdit() = 0;
     virtual bool HasEditChanges() const = 0;
 
-    /// Whether an applied edit has changed stored values since the last reset.
+    // A transfer changes all that it brings, or nothing. Until it ends, the data set is saved as it was before.
+
+    virtual void BeginTransfer() = 0;
+    /// An incomplete one brings the former values back, and the edit of them.
+    virtual void EndTransfer(bool isComplete) = 0;
+
+    /// Whether an applied edit or a transfer has changed stored values since the last reset.
     virtual bool IsModified() const = 0;
     virtual void ResetModified() = 0;
 };

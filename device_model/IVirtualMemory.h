@@ -56,6 +56,8 @@ public:
 
     /// A copy of all values.
     virtual CBinaryBuffer GetImage(ImageView view) const = 0;
+    /// The values to save: the stored ones, or those from before a transfer that has not ended.
+    virtual CBinaryBuffer GetSavedImage() const = 0;
     /// Takes over all values. Parameters that the image is too short for become 0. Runs no updaters. None of the values
     /// counts as told by the device or as changed.
     virtual void SetImage(ImageView view, CBinaryBuffer image) = 0;

@@ -74,6 +74,24 @@ bool CVirtualMemory::HasEditChanges() const
     return m_editCopy && *m_editCopy != m_image;
 }
 
+void CVirtualMemory::BeginTransfer()
+{
+    const CAutoLock lock(GetLock());
+    m_formerValues = {GetBuffer(ImageView::Stored), GetBuffer(ImageView::Working)};
+}
+
+void CVirtualMemory::EndTransfer(bool isComplete)
+{
+    const CAutoLock lock(GetLock());
+    if (isComplete) {
+        m_isModified = m_isModified || m_image != m_formerValues->stored;
+    } else {
+        SetImage(ImageView::Stored, m_formerValues->stored);
+        SetImage(ImageView::Working, m_formerValues->working);
+    }
+    m_formerValues.reset();
+}
+
 void CVirtualMemory::RegisterParameter(std::unique_ptr<CParameterBase> parameter)
 {
     const std::int32_t id = parameter->GetId();
@@ -163,6 +181,12 @@ CBinaryBuffer CVirtualMemory::GetImage(ImageView view) const
 {
     const CAutoLock lock(GetLock());
     return GetBuffer(view);
+}
+
+CBinaryBuffer CVirtualMemory::GetSavedImage() const
+{
+    const CAutoLock lock(GetLock());
+    return m_formerValues ? m_formerValues->stored : m_image;
 }
 
 void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
@@ -256,10 +280,7 @@ std::vector<std::int32_t> CVirtualMemory::GetRegisteredParameterIds() const
 
 std::vector<std::int32_t> CVirtualMemory::GetReadableParameterIds() const
 {
-    return CollectPrimitiveIds([](const CPrimitiveParameter& parameter) {
-        return parameter.GetHandling() == ParameterHandling::Read ||
-               parameter.GetHandling() == ParameterHandling::ReadWrite;
-    });
+    return CollectPrimitiveIds([](const CPrimitiveParameter& parameter) { return CanRead(parameter.GetHandling()); });
 }
 
 std::vector<std::int32_t> CVirtualMemory::GetParameterIdsWithUpdaters() const

@@ -19,6 +19,8 @@ public:
     bool CancelEdit() override;
     bool ApplyEdit() override;
     bool HasEditChanges() const override;
+    void BeginTransfer() override;
+    void EndTransfer(bool isComplete) override;
     bool IsModified() const override { return m_isModified; }
     void ResetModified() override { m_isModified = false; }
 
@@ -33,6 +35,7 @@ public:
     void ReadBytes(ImageView view, std::size_t offset, std::span<std::uint8_t> target) const override;
     bool WriteBytes(ImageView view, std::size_t offset, std::span<const std::uint8_t> bytes) override;
     CBinaryBuffer GetImage(ImageView view) const override;
+    CBinaryBuffer GetSavedImage() const override;
     void SetImage(ImageView view, CBinaryBuffer image) override;
     ValueOrigin GetOrigin(std::size_t offset, std::size_t size) const override;
     void ForgetDeviceValues() override;
@@ -76,6 +79,13 @@ private:
 
     CBinaryBuffer m_image;
     std::optional<CBinaryBuffer> m_editCopy;
+    struct FormerValues
+    {
+        CBinaryBuffer stored;
+        CBinaryBuffer working;
+    };
+    /// While a transfer runs.
+    std::optional<FormerValues> m_formerValues;
     /// An image is never shorter than the values that lie in it.
     std::size_t m_layoutSize = 0;
     std::atomic<bool> m_isModified = false;

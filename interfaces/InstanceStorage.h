@@ -6,7 +6,7 @@ class IInstanceStorage
 public:
     virtual ~IInstanceStorage() = default;
 
-    /// The stored form lacks a change.
+    /// The frame is to save, even if the stored form turns out to be up to date.
     virtual void SetDirty() = 0;
     /// Renews the stored form when it lacks something, and asks the frame to save it.
     virtual void Publish() = 0;

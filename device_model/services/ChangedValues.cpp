@@ -17,12 +17,23 @@ CChangedValues::CChangedValues(IVirtualMemory& memory, std::int32_t parameterId)
 
 CChangedValues::~CChangedValues()
 {
-    for (const auto& [parameter, stored, working] : m_values) {
-        const bool wasOverwritten = parameter.GetValueWrapper().SetBytes(stored, ImageView::Stored) |
-                                    parameter.GetValueWrapper().SetBytes(working, ImageView::Working);
-        if (!wasOverwritten)
+    for (const Value& value : m_values) {
+        if (!Restore(value))
             continue;
-        parameter.RunUpdaters();
-        m_memory.Notify(UpdateCode::ValueInvalidated, parameter.GetId());
+        value.parameter.RunUpdaters();
+        m_memory.Notify(UpdateCode::ValueInvalidated, value.parameter.GetId());
     }
+}
+
+/// Answers whether a read had overwritten the value. What the user has typed since then stays.
+bool CChangedValues::Restore(const Value& value)
+{
+    const CAutoLock lock(m_memory.GetLock());
+    CValueWrapper& current = value.parameter.GetValueWrapper();
+    const bool isTypedAnew = !current.IsEditUnchanged();
+    if (!current.SetBytes(value.stored, ImageView::Stored))
+        return false;
+    if (!isTypedAnew)
+        current.SetBytes(value.working, ImageView::Working);
+    return true;
 }

@@ -27,6 +27,8 @@ private:
         ValueBytes working;
     };
 
+    bool Restore(const Value& value);
+
     IVirtualMemory& m_memory;
     std::vector<Value> m_values;
 };

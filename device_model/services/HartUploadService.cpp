@@ -17,18 +17,11 @@ CHartUploadService::CHartUploadService(const CUpDownLoadEnvironment& environment
 TransferResult CHartUploadService::Transfer()
 {
     IVirtualMemory& memory = GetOfflineDataSet();
-    const CBinaryBuffer storedValues = memory.GetImage(ImageView::Stored);
-    const CBinaryBuffer editedValues = memory.GetImage(ImageView::Working);
-    if (memory.HasEditChanges())
-        memory.CancelEdit();
+    memory.BeginTransfer();
+    memory.CancelEdit();
 
     const TransferResult result = TransferParameters(SelectParameters());
-    if (result == TransferResult::Completed) {
-        memory.ApplyEdit();
-    } else {
-        memory.SetImage(ImageView::Stored, storedValues);
-        memory.SetImage(ImageView::Working, editedValues);
-    }
+    memory.EndTransfer(result == TransferResult::Completed);
     memory.RunUpdaters();
 
     if (result == TransferResult::Canceled)

@@ -41,7 +41,6 @@ bool COnlineConsistencyService::ReadParameters()
                        static_cast<std::int32_t>(100 * (i + 1) / ids.size()));
     }
     m_memory.RunUpdaters();
-    m_memory.ApplyEdit();
     return true;
 }
 

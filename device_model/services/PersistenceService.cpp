@@ -90,7 +90,7 @@ try {
     document.SetAttribute(u"version", documentVersion);
     for (const auto& [id, element] : storedDataSets) {
         document.AddElement(element);
-        document.SetText(m_parameters.GetVirtualMemory(id).GetImage(ImageView::Stored).ToHexString());
+        document.SetText(m_parameters.GetVirtualMemory(id).GetSavedImage().ToHexString());
         document.CloseElement();
     }
     // Others may expect it; there is nothing in it.

@@ -35,6 +35,14 @@ private:
 
 TransferResult CTransferService::PerformTransfer()
 {
+    const TransferResult result = IdentifyAndTransfer();
+    // One that came too late must not stop the next transfer.
+    m_isCancelRequested = false;
+    return result;
+}
+
+TransferResult CTransferService::IdentifyAndTransfer()
+{
     const auto& library = m_environment.library;
     ReportProgress(0);
     if (!m_environment.identification.IsExpectedDeviceTypeConnected()) {
@@ -50,8 +58,6 @@ TransferResult CTransferService::PerformTransfer()
     } catch (...) {
         LogCurrentException(u"", SourceLocation(u"CTransferService::PerformTransfer"));
     }
-    m_isCancelRequested = false;
-
     if (result == TransferResult::Canceled)
         return result;
     if (result == TransferResult::Completed) {

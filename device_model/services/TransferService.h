@@ -60,6 +60,7 @@ protected:
     std::vector<std::int32_t> m_parameterIds;
 
 private:
+    TransferResult IdentifyAndTransfer();
     bool TransferGuarded(std::int32_t parameterId);
 
     const Texts m_texts;

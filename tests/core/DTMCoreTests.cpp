@@ -117,6 +117,23 @@ TEST(DTMCoreTests, EditsReachTheDeviceAndTheStoredInstance)
     EXPECT_THAT(ToUtf8(Print(loaded, OfflineFunction)), HasSubstr("CHECKED IN MAY"));
 }
 
+// Nothing but the values tells a second upload from the first.
+TEST(DTMCoreTests, EveryUploadIsStored)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    for (const auto* message : {"FIRST", "SECOND", "THIRD"}) {
+        positioner.device.GetMemory().SetText(ParameterIds::message, message);
+        ASSERT_TRUE(positioner.instance.Upload());
+        const auto file = CreateMemoryStream();
+        ASSERT_TRUE(positioner.instance.Save(*file.Get()));
+        file->Seek(0, IStream::Origin::Start, nullptr);
+        Instance loaded(positioner.frame, PositionerInstance::Create(), u"LOADED");
+        ASSERT_TRUE(loaded.Load(*file.Get()) && loaded.Configure());
+        EXPECT_THAT(ToUtf8(Print(loaded, OfflineFunction)), HasSubstr(message));
+    }
+}
+
 TEST(DTMCoreTests, WrongDeviceIsLeftAlone)
 {
     PositionerInstance positioner;

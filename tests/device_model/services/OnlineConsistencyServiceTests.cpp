@@ -42,6 +42,14 @@ TEST_F(OnlineConsistencyServiceTests, ReadsWhatOthersFollow)
                              "note 142 success"}));
 }
 
+// The connection may break and come back while the user edits.
+TEST_F(OnlineConsistencyServiceTests, LeavesAnEditOpen)
+{
+    SetValue(Element0, 7);
+    EXPECT_TRUE(consistency.CreateConsistentOnlineDataSet());
+    EXPECT_EQ(online.GetEditedParameterIds(), std::vector<std::int32_t>{Element0});
+}
+
 TEST_F(OnlineConsistencyServiceTests, IsNotConsistentAfterAnInterruption)
 {
     consistency.MarkConsistent();

@@ -1,4 +1,6 @@
+#include "device_model/services/IPersistenceService.h"
 #include "device_model/services/ITransferService.h"
+#include "interfaces/Persistence.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
 
 using namespace SmallDevice;
@@ -112,6 +114,21 @@ TEST_F(TransferServiceTests, AnInterruptedUploadLeavesTheOldValues)
     EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed) << "nothing is left of the interruptions";
 }
 
+// The frame may save at any time.
+TEST_F(TransferServiceTests, AnUploadIsSavedAsAWhole)
+{
+    IPersistence& storage = model.GetPersistenceService().GetPersistence();
+    const std::u16string former = storage.WriteToXML();
+    storage.ClearDirty();
+    React([&](int) {
+        EXPECT_EQ(storage.WriteToXML(), former);
+        return std::nullopt;
+    });
+    EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed);
+    EXPECT_NE(storage.WriteToXML(), former);
+    EXPECT_TRUE(storage.IsDirty());
+}
+
 TEST_F(TransferServiceTests, DownloadsTheOfflineDataSet)
 {
     const CBinaryBuffer stored = offline.GetImage(ImageView::Stored);
@@ -160,11 +177,15 @@ TEST_F(TransferServiceTests, TransfersNothingWithAnotherDevice)
 {
     identification = u"FEB40B050502";
     for (ITransferService* transfer : {&upload, &download}) {
+        transfer->Cancel(); // It comes too late, and must not reach the next transfer.
         EXPECT_EQ(transfer->PerformTransfer(), TransferResult::Failed);
         EXPECT_EQ(device.TakeSentCommands(), std::vector<std::int32_t>{0});
         EXPECT_EQ(instance.TakeEvents(),
                   (Events{"progress 0", "progress 100 hidden", "error ##ERROR_CONNECTED_DEVICE"}));
     }
+
+    identification = u"FEB40B050501";
+    EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed);
 }
 
 TEST_F(TransferServiceTests, ACancelWithoutTransferEndsTheNextOne)
