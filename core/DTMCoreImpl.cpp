@@ -415,10 +415,15 @@ HRESULT CDTMCoreImpl::GetViewData(std::int32_t dataSetCode, const Text& controls
                   [&] { return m_parameterAccess.GetViewData(dataSetCode, controls); });
 }
 
-HRESULT CDTMCoreImpl::GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId, std::int32_t,
-                                              Text* description)
+HRESULT CDTMCoreImpl::GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId,
+                                              ParameterTypeClass* typeClass, Text* description)
 {
-    return Answer(SourceLocation(u"CDTMCoreImpl::GetParameterDescription"), description,
+    const SourceLocation location(u"CDTMCoreImpl::GetParameterDescription");
+    const HRESULT answer =
+        Answer(location, typeClass, [&] { return m_parameterAccess.GetParameterTypeClass(dataSetCode, parameterId); });
+    if (Failed(answer))
+        return answer;
+    return Answer(location, description,
                   [&] { return m_parameterAccess.GetParameterDescription(dataSetCode, parameterId); });
 }
 

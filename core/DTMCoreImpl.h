@@ -81,7 +81,7 @@ public:
     HRESULT GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
                                 Text* viewData) override;
     HRESULT GetViewData(std::int32_t dataSetCode, const Text& controls, Text* viewData) override;
-    HRESULT GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId, std::int32_t parameterType,
+    HRESULT GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId, ParameterTypeClass* typeClass,
                                     Text* description) override;
     HRESULT SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value,
                               Text* answer) override;

@@ -112,6 +112,11 @@ Text CParameterAccess::GetParameterDescription(std::int32_t dataSetCode, std::in
     return GetUIService().GetParameterDescription(ToDataSetId(dataSetCode), parameterId);
 }
 
+ParameterTypeClass CParameterAccess::GetParameterTypeClass(std::int32_t dataSetCode, std::int32_t parameterId)
+{
+    return GetUIService().GetParameterTypeClass(ToDataSetId(dataSetCode), parameterId);
+}
+
 Text CParameterAccess::SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value)
 {
     const Text refusal = GetUIService().SetEngineeringValue(ToDataSetId(dataSetCode), parameterId, value);

@@ -26,6 +26,7 @@ public:
     Text GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId);
     Text GetViewData(std::int32_t dataSetCode, const Text& controls);
     Text GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId);
+    ParameterTypeClass GetParameterTypeClass(std::int32_t dataSetCode, std::int32_t parameterId);
     /// Answers why the value was refused; empty when it was taken.
     Text SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value);
 

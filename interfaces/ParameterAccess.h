@@ -1,5 +1,6 @@
 #pragma once
 
+#include "interfaces/ParameterTypeClass.h"
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
@@ -47,7 +48,7 @@ public:
                                         Text* viewData) = 0;
     virtual HRESULT GetViewData(std::int32_t dataSetCode, const Text& controls, Text* viewData) = 0;
     virtual HRESULT GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId,
-                                            std::int32_t parameterType, Text* description) = 0;
+                                            ParameterTypeClass* typeClass, Text* description) = 0;
     /// The answer is empty, or says why the value was refused. It may be null.
     virtual HRESULT SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value,
                                       Text* answer) = 0;

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "device_model/DataSet.h"
+#include "interfaces/ParameterTypeClass.h"
 #include "interfaces/UserRoles.h"
 
 #include <cstdint>
 #include <string>
 #include <string_view>
-
-enum class ParameterTypeClass : std::int32_t;
 
 /// Describes layouts and values for the user interfaces and takes the user's entries. Requests may come from several
 /// threads at once; documents are XML texts.

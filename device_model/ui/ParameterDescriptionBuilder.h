@@ -1,6 +1,7 @@
 #pragma once
 
 #include "device_model/ui/ParameterState.h"
+#include "interfaces/ParameterTypeClass.h"
 #include "platform/xml/Node.h"
 
 #include <atomic>
@@ -9,18 +10,6 @@
 
 class CParameterBase;
 class IVirtualMemory;
-
-/// Which descriptor a control needs for a parameter. The controls know the numbers.
-enum class ParameterTypeClass : std::int32_t
-{
-    Numeric = 0,
-    Text = 1,
-    Choice = 2,
-    BitEnumeration = 3,
-    Custom = 4,
-    None = 5,
-    DateAndTime = 6,
-};
 
 enum class Editing : bool
 {

@@ -117,6 +117,23 @@ TEST(DTMCoreTests, EditsReachTheDeviceAndTheStoredInstance)
     EXPECT_THAT(ToUtf8(Print(loaded, OfflineFunction)), HasSubstr("CHECKED IN MAY"));
 }
 
+// A control chooses its way to show a parameter by the class.
+TEST(DTMCoreTests, DescribesParametersToControls)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    const auto parameters = positioner.instance.Get<IParameterAccess>();
+    for (const auto& [id, expected] : {std::pair(ParameterIds::vApValue, ParameterTypeClass::Numeric),
+                                       {ParameterIds::tag, ParameterTypeClass::Text},
+                                       {ParameterIds::transfer_function, ParameterTypeClass::Choice}}) {
+        ParameterTypeClass typeClass{};
+        Text description;
+        EXPECT_EQ(parameters->GetParameterDescription(Online, id, &typeClass, &description), S_OK);
+        EXPECT_EQ(typeClass, expected) << id;
+        EXPECT_THAT(ToUtf8(description), HasSubstr("tag=\"" + std::to_string(id) + "\""));
+    }
+}
+
 // Nothing but the values tells a second upload from the first.
 TEST(DTMCoreTests, EveryUploadIsStored)
 {
