@@ -22,6 +22,9 @@ struct CDataExchangeStatus
     std::uint8_t value = 0;
 
     bool IsSuccess() const { return kind == Kind::CommandResponse && value == 0; }
+    bool IsBusy() const { return kind == Kind::CommandResponse && value == Busy; }
+
+    static constexpr std::uint8_t Busy = 32;
 };
 
 struct HartResponse

@@ -19,10 +19,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr std::uint8_t busy = 32;
-constexpr int maximumRepetitions = 11;
-constexpr auto repetitionDelay = 200ms;
-
 /// Command numbers that don't fit into a byte travel in front of the data of this one.
 constexpr std::uint8_t extendedCommand = 31;
 constexpr std::size_t extendedNumberDigits = 4;
@@ -47,11 +43,6 @@ private:
 bool IsExtended(const CCommandIdentifier& identifier)
 {
     return identifier.commandNumber > 0xFF;
-}
-
-bool IsBusy(CDataExchangeStatus status)
-{
-    return status.kind == CDataExchangeStatus::Kind::CommandResponse && status.value == busy;
 }
 
 } // namespace
@@ -94,15 +85,15 @@ CDataExchangeStatus CHARTCommunicationService::ExchangeUntilNotBusy(const CComma
 
     CDataExchangeStatus status = Exchange(identifier);
     int repetitions = 0;
-    for (; IsBusy(status) && repetitions < maximumRepetitions; ++repetitions) {
+    for (; status.IsBusy() && repetitions < MaximumRepetitions; ++repetitions) {
         Log(LogLevel::Warning,
             Format(u"HART Command %d, Transaction %d failed because the device is busy. Retry to communicate.", command,
                    transaction));
-        GetClock().Sleep(repetitionDelay);
+        GetClock().Sleep(RepetitionDelay);
         status = Exchange(identifier);
     }
 
-    if (IsBusy(status)) {
+    if (status.IsBusy()) {
         const std::u16string message =
             Format(GetLanguageText(TextKey{u"COMMUNICATION_HART_RETRIES_EXCEEDED"}), command, transaction);
         m_library.notification.SignalError(message);
@@ -233,7 +224,7 @@ void CHARTCommunicationService::EvaluateResponseCode(std::uint8_t value, const C
         return;
     const std::u16string message = Format(GetLanguageText(TextKey{u"HART_COMMUNICATION_SERVICE_RESPONSE_CODE_MESSAGE"}),
                                           command, transaction, value, description);
-    if (value != busy)
+    if (value != CDataExchangeStatus::Busy)
         ShowResponseCodeMessage(code->type, message);
     Log(LogLevel::Trace, message);
 }

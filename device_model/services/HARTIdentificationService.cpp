@@ -1,8 +1,8 @@
 #include "device_model/services/HARTIdentificationService.h"
 
 #include "device_model/services/HartConnection.h"
-#include "interfaces/HartAccess.h"
 #include "platform/text/Format.h"
+#include "platform/threads/Clock.h"
 #include "runtime/BaseException.h"
 #include "runtime/BinaryData.h"
 #include "runtime/LanguageSupport.h"
@@ -11,14 +11,24 @@ using namespace std::chrono_literals;
 
 bool CHARTIdentificationService::IsExpectedDeviceTypeConnected()
 try {
-    constexpr std::uint8_t readUniqueIdentifier = 0;
-    const CAutoHARTAccessRelease ownership(m_hartAccess, m_parameters, 10s);
-    // A device that reports an error identifies itself all the same.
-    return CompareIdentification(m_hartAccess.DataExchange(readUniqueIdentifier, {}).data);
+    HartResponse response = Identify();
+    // A device that reports an error identifies itself all the same, unless it was too busy to.
+    for (int i = 0; i < MaximumRepetitions && response.status.IsBusy() && response.data.empty(); ++i) {
+        GetClock().Sleep(RepetitionDelay);
+        response = Identify();
+    }
+    return CompareIdentification(response.data);
 } catch (...) {
     m_error = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
     LogCurrentException(u"", SourceLocation(u"CHARTIdentificationService::IsExpectedDeviceTypeConnected"));
     return false;
+}
+
+HartResponse CHARTIdentificationService::Identify()
+{
+    constexpr std::uint8_t readUniqueIdentifier = 0;
+    const CAutoHARTAccessRelease ownership(m_hartAccess, m_parameters, 10s);
+    return m_hartAccess.DataExchange(readUniqueIdentifier, {});
 }
 
 bool CHARTIdentificationService::CompareIdentification(std::u16string_view response)

@@ -2,6 +2,7 @@
 
 #include "device_model/services/HartBaseLibraryInterfaces.h"
 #include "device_model/services/IIdentificationService.h"
+#include "interfaces/HartAccess.h"
 
 #include <string_view>
 
@@ -21,6 +22,7 @@ public:
     std::u16string GetIdentificationError() const override { return m_error; }
 
 private:
+    HartResponse Identify();
     bool CompareIdentification(std::u16string_view response);
 
     IHartAccess& m_hartAccess;

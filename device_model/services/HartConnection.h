@@ -5,6 +5,10 @@
 class IHartAccess;
 class IParameters;
 
+// How often, and how soon, a command is sent again that the device was too busy for.
+constexpr int MaximumRepetitions = 11;
+constexpr std::chrono::milliseconds RepetitionDelay{200};
+
 /// Owns the HART access to the end of the scope, and has a connection meanwhile.
 class CAutoHARTAccessRelease
 {

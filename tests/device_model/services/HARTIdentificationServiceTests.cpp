@@ -22,6 +22,7 @@ TEST_F(HARTIdentificationServiceTests, KnowsTheExpectedDevice)
         {0, u"FEB30B050501", false, u"##ERROR_MISMATCH_COMMAND_0"},
         {0, u"FEB40B0505", false, u"##CANNOT_CONNECT_TO_DEVICE"},
         {0, u"", false, u"##ERROR_IDENTIFICATION"},
+        {32, u"", false, u"##ERROR_IDENTIFICATION"},
     };
     for (const auto& [responseCode, data, isExpected, error] : cases) {
         device.react = [response = HartResponse{{.value = responseCode}, std::u16string(data)}](std::int32_t) {
@@ -35,4 +36,14 @@ TEST_F(HARTIdentificationServiceTests, KnowsTheExpectedDevice)
     device.react = [&](std::int32_t) -> HartResponse { device.LoseConnection(); };
     EXPECT_FALSE(identification.IsExpectedDeviceTypeConnected());
     EXPECT_EQ(identification.GetIdentificationError(), u"##CANNOT_CONNECT_TO_DEVICE");
+}
+
+TEST_F(HARTIdentificationServiceTests, AsksABusyDeviceAgain)
+{
+    IIdentificationService& identification = model.GetIdentificationService();
+    identification.SetExpectedIdentification({180, 11, 1});
+    device.react = [busy = 3](std::int32_t) mutable {
+        return busy-- > 0 ? FakeDevice::Refuse(CDataExchangeStatus::Busy) : HartResponse{{}, u"FEB40B050501"};
+    };
+    EXPECT_TRUE(identification.IsExpectedDeviceTypeConnected());
 }
