@@ -246,11 +246,9 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
          }},
         {u"IsIdentityCheckNeeded",
          [](CDTMCoreImpl& core) -> Variant {
-             // Who asks after another device was found wants to try again.
-             auto& identity = core.m_worker->GetDevice().identity;
-             DeviceIdentity other = DeviceIdentity::Other;
-             identity.compare_exchange_strong(other, DeviceIdentity::Unchecked);
-             return Text(identity == DeviceIdentity::Expected ? u"0" : u"1");
+             CDevice& device = core.m_worker->GetDevice();
+             device.ForgetOtherDevice(); // A user interface asks when it opens.
+             return Text(device.identity == DeviceIdentity::Expected ? u"0" : u"1");
          }},
         {u"IsConsistencyUploadNeeded",
          [](CDTMCoreImpl& core) -> Variant {

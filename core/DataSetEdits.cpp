@@ -44,9 +44,9 @@ void CDataSetEdits::ConfirmCloseOfflineEdit()
             .ShowDialog(Fdt::MessageType::Question, GetLanguageText(TextKey{u"OFFLINEUI_MSGBOX_TITLE"}),
                         GetLanguageText(TextKey{u"OFFLINEUI_ASK_USER_CLOSE_UI_V11"}), Fdt::MessageButtons::YesNo,
                         Fdt::DefaultButton::No);
-    // Without an answer, the changes wait until the user interface opens again.
+    // Changes that nobody has confirmed must not wait for the next commit, which would store them, too.
     if (answer == Fdt::PressedButton::Yes)
         CommitOfflineEdit();
-    else if (answer == Fdt::PressedButton::No)
+    else
         offline.CancelEdit();
 }

@@ -78,7 +78,7 @@ bool CDevice::IsCommunicationSet() const
 void CDevice::SetCommunication()
 {
     identity = DeviceIdentity::Unchecked;
-    isReadPending = false;
+    isCheckPending = false;
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     GetModel().GetCommunicationService().GetOptimizer().Reset();
     m_provider.Initialize();
@@ -123,6 +123,11 @@ void CDevice::CheckDeviceIdentity()
 
 bool CDevice::IsExpectedDevice()
 {
+    if (identity == DeviceIdentity::Expected && !m_hartAccess.IsConnected()) {
+        // The connection was lost. Another device may answer the next one.
+        identity = DeviceIdentity::Unchecked;
+        GetModel().GetOnlineConsistencyService().MarkInconsistent();
+    }
     if (identity == DeviceIdentity::Unchecked)
         CheckDeviceIdentity();
     return identity == DeviceIdentity::Expected;
@@ -137,14 +142,21 @@ bool CDevice::EnsureConsistentOnlineData()
             identity = DeviceIdentity::Unchecked; // Next time another one may answer.
         m_isReading = false;
     }
-    isReadPending = false;
     return identity == DeviceIdentity::Expected;
 }
 
 void CDevice::CancelReading()
 {
-    if (m_isReading)
-        GetModel().GetOnlineConsistencyService().Cancel();
+    IOnlineConsistencyService& consistency = GetModel().GetOnlineConsistencyService();
+    const bool isAboutToRead = isCheckPending.exchange(false) && !consistency.IsConsistent();
+    if (isAboutToRead || m_isReading)
+        consistency.Cancel();
+}
+
+void CDevice::ForgetOtherDevice()
+{
+    DeviceIdentity other = DeviceIdentity::Other;
+    identity.compare_exchange_strong(other, DeviceIdentity::Unchecked);
 }
 
 void CDevice::CopyOfflineToOnlineData()

@@ -19,6 +19,7 @@ enum class DeviceIdentity
 {
     Unchecked,
     Expected,
+    /// Another one, or none that answers.
     Other,
 };
 
@@ -45,14 +46,16 @@ public:
     void CloseConnection();
     /// Ends the connection and every wait for an answer.
     void TerminateCommunication();
-    /// Ends an `EnsureConsistentOnlineData` that reads.
+    /// Ends an `EnsureConsistentOnlineData` that reads, or is about to.
     void CancelReading();
+    /// The user wants to try again after another device was found.
+    void ForgetOtherDevice();
     /// Ends what is under way, which then fails.
     void AbortCommunication() { m_hartAccess.Abort(); }
 
     // For the worker thread.
 
-    /// Asks the device once for each channel. The user hears of one that is not the expected, or doesn't answer.
+    /// Asks the device once for each connection. The user hears of one that is not the expected, or doesn't answer.
     bool IsExpectedDevice();
     /// The same, and reads its online data set when that has not been done yet.
     bool EnsureConsistentOnlineData();
@@ -60,8 +63,8 @@ public:
     void CopyOfflineToOnlineData();
 
     std::atomic<DeviceIdentity> identity = DeviceIdentity::Unchecked;
-    /// A request waits that will read the online data set first.
-    std::atomic<bool> isReadPending = false;
+    /// A request waits or runs whose only purpose is `EnsureConsistentOnlineData`.
+    std::atomic<bool> isCheckPending = false;
 
 private:
     void CheckDeviceIdentity();

@@ -38,6 +38,7 @@ void CDeviceWorker::Start()
 {
     if (m_isShuttingDown)
         throw CBaseException(SourceLocation(u"CDeviceWorker::Start"), ErrorCode::DtmIsBusy);
+    m_device.GetModel(); // All requests need it.
     m_queue.Start([](CommandRequest& request) { request.serve(); });
 }
 

@@ -25,7 +25,8 @@ public:
     /// Follows the tag of the device and the states of the instance from now on. The device has its model.
     void Observe();
 
-    /// Does nothing while the thread runs. Throws a `CBaseException` while it shuts down.
+    /// Does nothing while the thread runs. Throws a `CBaseException` while it shuts down, and when the device has no
+    /// model yet.
     void Start();
 
     enum class Place

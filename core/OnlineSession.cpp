@@ -64,19 +64,21 @@ std::vector<std::int32_t> COnlineSession::CollectModifiedOnlineParameters()
 
 void COnlineSession::ApplyModifedOnlineParameters()
 {
-    if (!m_worker.GetDevice().IsCommunicationSet() || !m_worker.GetDevice().IsExpectedDevice())
+    CDevice& device = m_worker.GetDevice();
+    if (!device.IsCommunicationSet() || !device.IsExpectedDevice())
         return;
     IControlNotifier& controls = m_worker.GetInstance().GetUIManager();
-    ICommunication& communication = m_worker.GetDevice().GetModel().GetCommunicationService();
+    ICommunication& communication = device.GetModel().GetCommunicationService();
     const std::vector<std::int32_t> modified = CollectModifiedOnlineParameters();
     controls.NotifyAllControls(UpdateCode::WritingStarted, CConversions::ulong_to_string(modified.size()));
 
     std::int32_t number = 0;
     for (const std::int32_t id : modified) {
         ++number;
-        const bool isWritten = LogFailure(m_worker.GetInstance().GetStatus(),
-                                          SourceLocation(u"COnlineSession::ApplyModifedOnlineParameters"),
-                                          [&] { return communication.WriteParameter(id, ReadBack::No); });
+        // Each asks anew, as a connection may have been lost with the one before.
+        const bool isWritten = LogFailure(
+            m_worker.GetInstance().GetStatus(), SourceLocation(u"COnlineSession::ApplyModifedOnlineParameters"),
+            [&] { return device.IsExpectedDevice() && communication.WriteParameter(id, ReadBack::No); });
         if (isWritten)
             controls.NotifyAllControls(UpdateCode::WritingProgress, CConversions::long_to_string(number));
     }

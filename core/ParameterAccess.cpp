@@ -165,7 +165,6 @@ bool CParameterAccess::RequestParameterRead(std::int32_t dataSetCode, const Text
 
 bool CParameterAccess::QueueRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
 {
-    CDevice& device = m_worker.GetDevice();
     if (!GetOptimizer().IsReadRequired(parameterId))
         return false;
 
@@ -174,12 +173,8 @@ bool CParameterAccess::QueueRead(std::int32_t dataSetCode, const Text& requester
                                                         if (IsOnlineDataSet(dataSetCode))
                                                             COnlineSession(worker).ReadParameter(parameterId);
                                                     });
-    device.isReadPending = true;
-    request->onEnd = [&device, parameterId] {
-        // A read that has failed must not keep others from trying.
-        device.GetModel().GetCommunicationService().GetOptimizer().UnmarkCommandParameters(parameterId);
-        device.isReadPending = false;
-    };
+    // A read that has failed must not keep others from trying.
+    request->onEnd = [&optimizer = GetOptimizer(), parameterId] { optimizer.UnmarkCommandParameters(parameterId); };
     return m_worker.QueueRequest(std::move(request), ToPlace(first));
 }
 
@@ -217,7 +212,7 @@ bool CParameterAccess::ManageEditSession(std::int32_t dataSetCode, EditSessionAc
     case EditSessionAction::CancelConsistencyUpload:
         if (text != u"CancelConsistencyUpload")
             return true;
-        CancelConsistencyUpload();
+        m_worker.GetDevice().CancelReading();
         return false;
     case EditSessionAction::ConfirmClose:
         if (dataSetCode == OfflineCode)
@@ -251,7 +246,8 @@ bool CParameterAccess::QueueEditAction(std::int32_t dataSetCode, EditSessionActi
     const bool isOnline = IsOnlineDataSet(dataSetCode);
     switch (action) {
     case EditSessionAction::CheckConsistency:
-        QueueConsistencyCheck(dataSetCode);
+        if (isOnline)
+            QueueConsistencyCheck();
         return true;
     case EditSessionAction::ReadParameter:
         QueueRead(dataSetCode, {}, CConversions::to_long(text), false);
@@ -303,30 +299,18 @@ bool CParameterAccess::QueueEditMethods(std::int32_t dataSetCode, std::function<
     return m_worker.QueueRequest(std::move(request));
 }
 
-void CParameterAccess::QueueConsistencyCheck(std::int32_t dataSetCode)
+void CParameterAccess::QueueConsistencyCheck()
 {
     CDevice& device = m_worker.GetDevice();
-    if (device.isReadPending.exchange(true))
+    if (device.isCheckPending.exchange(true))
         return;
     GetOptimizer().Reset();
-    auto request = std::make_unique<CommandRequest>([&device, dataSetCode] {
+    auto request = std::make_unique<CommandRequest>([&device] {
         GetClock().Sleep(500ms); // The user interface opens first.
-        if (IsOnlineDataSet(dataSetCode))
-            device.EnsureConsistentOnlineData();
+        device.EnsureConsistentOnlineData();
     });
-    request->onEnd = [&device] { device.isReadPending = false; };
+    request->onEnd = [&device] { device.isCheckPending = false; };
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
-}
-
-void CParameterAccess::CancelConsistencyUpload()
-{
-    CDevice& device = m_worker.GetDevice();
-    if (!device.isReadPending.exchange(false))
-        return;
-    IOnlineConsistencyService& consistency = device.GetModel().GetOnlineConsistencyService();
-    if (!consistency.IsConsistent())
-        consistency.Cancel();
-    device.identity = DeviceIdentity::Unchecked;
 }
 
 void CParameterAccess::CommitDataSetEdit(std::int32_t dataSetCode)
@@ -337,6 +321,7 @@ void CParameterAccess::CommitDataSetEdit(std::int32_t dataSetCode)
         return;
 
     m_worker.Start();
+    m_worker.GetDevice().ForgetOtherDevice();
     auto request = std::make_unique<CommandRequest>(
         [&worker = m_worker] { COnlineSession(worker).ApplyModifedOnlineParameters(); });
     request->onEnd = [&controls = m_worker.GetInstance().GetUIManager()] {

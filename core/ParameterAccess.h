@@ -51,9 +51,8 @@ private:
     bool QueueEditAction(std::int32_t dataSetCode, EditSessionAction action, const Text& text);
     bool QueueRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
     bool QueueWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
-    void QueueConsistencyCheck(std::int32_t dataSetCode);
+    void QueueConsistencyCheck();
     bool QueueEditMethods(std::int32_t dataSetCode, std::function<void(COnlineSession&)> methods);
-    void CancelConsistencyUpload();
 
     void CommitDataSetEdit(std::int32_t dataSetCode);
     void ApplyParameterValue(const Text& applyData);

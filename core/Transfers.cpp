@@ -7,6 +7,7 @@
 
 #include <map>
 #include <mutex>
+#include <optional>
 
 struct CTransfers::Direction
 {
@@ -50,28 +51,39 @@ const CTransfers::Direction CTransfers::Download = {
 class CTransfers::Accepted
 {
 public:
+    struct Transfer
+    {
+        const Direction* direction;
+        bool isCanceled = false;
+    };
+
     /// False when the invoke id has a transfer already.
     bool Add(const Text& invokeId, const Direction& direction)
     {
         const std::lock_guard lock(m_lock);
-        return m_transfers.emplace(invokeId, &direction).second;
+        return m_transfers.emplace(invokeId, Transfer{&direction}).second;
     }
-    const Direction* Find(const Text& invokeId) const
+    /// Null when the invoke id has no transfer.
+    const Direction* Cancel(const Text& invokeId)
     {
         const std::lock_guard lock(m_lock);
         const auto found = m_transfers.find(invokeId);
-        return found != m_transfers.end() ? found->second : nullptr;
+        if (found == m_transfers.end())
+            return nullptr;
+        found->second.isCanceled = true;
+        return found->second.direction;
     }
-    /// True for the one who is to report the end.
-    bool Remove(const Text& invokeId)
+    /// Answers the transfer to the one who is to report its end.
+    std::optional<Transfer> Remove(const Text& invokeId)
     {
         const std::lock_guard lock(m_lock);
-        return m_transfers.erase(invokeId) > 0;
+        const auto removed = m_transfers.extract(invokeId);
+        return removed ? std::optional(removed.mapped()) : std::nullopt;
     }
 
 private:
-    mutable std::mutex m_lock;
-    std::map<Text, const Direction*> m_transfers;
+    std::mutex m_lock;
+    std::map<Text, Transfer> m_transfers;
 };
 
 namespace {
@@ -129,8 +141,9 @@ bool CTransfers::Request(const Direction& direction, const Text& invokeId)
                                                         Perform(worker, direction, invokeId, *accepted);
                                                     });
     request->onEnd = [&worker = m_worker, &direction, invokeId, accepted = m_accepted] {
-        if (accepted->Remove(invokeId))
-            ReportEnd(worker, direction, invokeId, TransferResult::Failed);
+        if (const auto transfer = accepted->Remove(invokeId))
+            ReportEnd(worker, direction, invokeId,
+                      transfer->isCanceled ? TransferResult::Canceled : TransferResult::Failed);
     };
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
     return true;
@@ -148,20 +161,19 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
     CStringObject& tag = worker.GetDevice().GetTag();
     const Text formerTag = tag.GetValue();
     const TransferResult result = (worker.GetDevice().GetModel().*direction.service)().PerformTransfer();
+    accepted.Remove(invokeId); // Whoever cancels it now is too late.
     if (result != TransferResult::Completed && tag.GetValue() != formerTag) {
         tag.SetValue(formerTag);
         worker.GetInstance().GetNotification().SignalParameterChanged();
     }
-    if (accepted.Remove(invokeId))
-        ReportEnd(worker, direction, invokeId, result);
+    ReportEnd(worker, direction, invokeId, result);
 }
 
 void CTransfers::Cancel(const Text& invokeId)
 {
-    const Direction* direction = m_accepted->Find(invokeId);
-    if (!direction)
+    const Direction* direction = m_accepted->Cancel(invokeId);
+    if (!direction || m_worker.RemoveRequests(CommandRequest::Kind::Transfer, &invokeId))
         return;
-    if (!m_worker.RemoveRequests(CommandRequest::Kind::Transfer, &invokeId))
-        (m_worker.GetDevice().GetModel().*direction->service)().Cancel();
+    (m_worker.GetDevice().GetModel().*direction->service)().Cancel();
     m_worker.GetInstance().GetUIManager().NotifyAllControls(direction->finished, u"Canceled");
 }

@@ -276,6 +276,14 @@ TEST(DTMCoreTests, ClosingTheOfflineInterfaceAsksForChanges)
         Edit(positioner.instance, Offline, EditSessionAction::ConfirmClose);
         EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"" + std::string(tag)));
     }
+
+    // What nobody has confirmed doesn't come with the next change.
+    SetValue(positioner.instance, Offline, ParameterIds::tag, u"OTHER");
+    positioner.frame->results["UserDialog"] = E_FAIL;
+    Edit(positioner.instance, Offline, EditSessionAction::ConfirmClose);
+    SetValue(positioner.instance, Offline, ParameterIds::message, u"CHECKED");
+    Edit(positioner.instance, Offline, EditSessionAction::Commit);
+    EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"NEW"));
 }
 
 TEST(DTMCoreTests, RefusedParameterDocumentChangesNothing)

@@ -217,3 +217,52 @@ TEST_F(RequestEndThreadTests, EditActionsAreRefusedWhileTooManyWait)
     m_worker->StartShutdown();
     FinishShutdown();
 }
+
+/// The user interfaces are told that the connection is gone, and ask for another check. Another device may answer then.
+TEST_F(RequestEndThreadTests, LostConnectionIsMadeAgain)
+{
+    const auto check = [this] {
+        Edit(EditSessionAction::CheckConsistency, {});
+        Finish();
+        return m_parameterAccess.RequestParameterRead(2, u"page", ParameterIds::message, false);
+    };
+    EXPECT_TRUE(check());
+    Finish();
+    m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
+    EXPECT_TRUE(m_parameterAccess.RequestParameterRead(2, u"page", ParameterIds::message, false));
+    Finish();
+    EXPECT_TRUE(check());
+    Finish();
+
+    m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
+    EXPECT_TRUE(m_parameterAccess.RequestParameterRead(2, u"page", ParameterIds::message, false));
+    Finish();
+    m_device.GetMemory().SetNumber(DeviceMemory::GetId(u"device_type"), 12);
+    EXPECT_FALSE(check());
+}
+
+/// As it does when it closes. Its own reads may still wait then.
+TEST_F(RequestEndThreadTests, ClosingUserInterfaceEndsTheConsistencyUpload)
+{
+    m_frame->reactions["OnProgress"] = [this] {
+        m_frame->reactions.clear();
+        m_parameterAccess.RequestParameterRead(2, u"page", ParameterIds::message, false);
+        const Text page = u"page";
+        m_parameterAccess.CancelRequests(CommandRequest::Kind::ReadParameter, &page);
+        Edit(EditSessionAction::CancelConsistencyUpload, u"CancelConsistencyUpload");
+    };
+    Edit(EditSessionAction::CheckConsistency, {});
+    Finish();
+    EXPECT_THAT(GetUpdates(), Contains("142 canceled"));
+}
+
+TEST_F(RequestEndThreadTests, UserHearsOfNoFailureWhenHeCancelsAWaitingTransfer)
+{
+    Block();
+    EXPECT_TRUE(m_transfers.Request(CTransfers::Upload, u"id"));
+    m_transfers.Cancel(u"id");
+    m_worker->StartShutdown();
+    FinishShutdown();
+    EXPECT_THAT(GetUpdates(), AllOf(Contains("503 Canceled").Times(1), Not(Contains("503 Failed"))));
+    EXPECT_THAT(m_frame->calls, Not(Contains(AnyOf(StartsWith("OnErrorMessage"), StartsWith("OnUploadFinished")))));
+}
