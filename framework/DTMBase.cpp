@@ -281,9 +281,10 @@ HRESULT CDTMBase::PrepareToRelease(VariantBool* result)
 
 void CDTMBase::CompleteRelease()
 {
-    const auto events = GetInterfaceAccess().GetDtmEvents();
+    const auto container = GetInterfaceAccess().GetFdtContainer();
     const Text systemTag = GetStatus().GetSystemTag();
     Terminate();
+    const auto events = container.Query<IDtmEvents>();
     if (!events) {
         throw CBaseException(SourceLocation(u"CDTMBase::RunPreparedToReleaseStrategyThread"), ErrorCode::CaughtComError,
                              Format(u"%d", E_NOINTERFACE));

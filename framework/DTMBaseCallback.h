@@ -43,7 +43,7 @@ enum class FunctionResult
 /// Through this the generic DTM asks the concrete one for all that depends on the device.
 ///
 /// A concrete DTM overrides what it needs. It refuses by its answer, or throws; the frame then sees a refused call.
-/// All run on the frame's thread, but `Callback_GetTag` on any.
+/// All run on the frame's thread, but `Callback_GetTag` on any, and under a lock: it only answers.
 class IDTMBaseCallback
 {
 public:

@@ -34,6 +34,18 @@ void CDTMStatusImpl::SendNote(std::u16string_view attribute, std::u16string_view
     m_controls.NotifyAllControls(UpdateCode::StatusChanged, Format(u"<DTMInfo %s='%s' />", attribute, value));
 }
 
+/// Answers whether the value has changed. One change at a time, so that the last note names the last value.
+template <typename Value>
+bool CDTMStatusImpl::Change(std::atomic<Value>& value, Value newValue, std::u16string_view attribute,
+                            std::u16string_view text)
+{
+    const std::lock_guard lock(m_changeLock);
+    if (value.exchange(newValue) == newValue)
+        return false;
+    SendNote(attribute, text);
+    return true;
+}
+
 DtmState CDTMStatusImpl::GetState() const
 {
     return m_stateMachine.GetState();
@@ -51,10 +63,8 @@ Fdt::DataSetState CDTMStatusImpl::GetDataSetState() const
 
 void CDTMStatusImpl::SetDataSetState(Fdt::DataSetState state)
 {
-    if (m_dataSetState.exchange(state) == state)
-        return;
-    SendNote(u"dataSetState", DataSetStateToString(state));
-    m_persistence.SetDirty();
+    if (Change(m_dataSetState, state, u"dataSetState", DataSetStateToString(state)))
+        m_persistence.SetDirty();
 }
 
 bool CDTMStatusImpl::IsModifiedInDevice() const
@@ -64,16 +74,13 @@ bool CDTMStatusImpl::IsModifiedInDevice() const
 
 void CDTMStatusImpl::SetIsModifiedInDevice(bool modified)
 {
-    if (m_isModifiedInDevice.exchange(modified) == modified)
-        return;
-    SendNote(u"modifiedInDevice", FlagText(modified));
-    m_persistence.SetDirty();
+    if (Change(m_isModifiedInDevice, modified, u"modifiedInDevice", FlagText(modified)))
+        m_persistence.SetDirty();
 }
 
 void CDTMStatusImpl::SetIsCommunicating(bool communicating)
 {
-    if (m_isCommunicating.exchange(communicating) != communicating)
-        SendNote(u"isCommunicating", FlagText(communicating));
+    Change(m_isCommunicating, communicating, u"isCommunicating", FlagText(communicating));
 }
 
 void CDTMStatusImpl::SetIsCommunicating(CommunicationActivity activity)
@@ -154,10 +161,8 @@ bool CDTMStatusImpl::IsPrivateDialogEnabled() const
 
 void CDTMStatusImpl::SetPrivateDialogEnabled(bool enabled)
 {
-    if (m_isPrivateDialogEnabled.exchange(enabled) == enabled)
-        return;
-    SendNote(u"isPrivateDialogEnabled", FlagText(enabled));
-    m_notification.SignalFunctionChanged();
+    if (Change(m_isPrivateDialogEnabled, enabled, u"isPrivateDialogEnabled", FlagText(enabled)))
+        m_notification.SignalFunctionChanged();
 }
 
 Fdt::Version CDTMStatusImpl::GetFdtVersion() const

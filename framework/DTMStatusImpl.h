@@ -49,6 +49,8 @@ public:
     void Detach();
 
 private:
+    template <typename Value>
+    bool Change(std::atomic<Value>& value, Value newValue, std::u16string_view attribute, std::u16string_view text);
     void SendNote(std::u16string_view attribute, std::u16string_view value);
 
     CDTMStateMachine& m_stateMachine;
@@ -56,6 +58,7 @@ private:
     IDTMNotification& m_notification;
     CInternalPersistenceAdapter& m_persistence;
 
+    std::mutex m_changeLock;
     std::atomic<Fdt::DataSetState> m_dataSetState = Fdt::DataSetState::Default;
     std::atomic<Fdt::Version> m_fdtVersion = Fdt::Version::V1_2;
     std::atomic<bool> m_isCommunicating = false;

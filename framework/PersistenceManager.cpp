@@ -9,7 +9,6 @@
 #include "runtime/StreamWrapper.h"
 
 #include <algorithm>
-#include <limits>
 #include <optional>
 #include <utility>
 
@@ -26,8 +25,6 @@ constexpr std::uint32_t CurrentVersion = 4;
 constexpr std::uint32_t WithDataSetState = 2;
 constexpr std::uint32_t WithModifiedInDevice = 3;
 constexpr std::uint32_t WithRepository = 4;
-
-constexpr std::uint32_t EndOfStream = std::numeric_limits<std::uint32_t>::max();
 
 /// The stream's own reading takes a text that is missing for an empty one.
 std::u16string ReadText(CStreamWrapper& stream)
@@ -61,6 +58,16 @@ Header ReadHeader(CStreamWrapper& stream)
     }
     start.RestoreSeekPointer();
     return {};
+}
+
+/// The bytes of one instance; the stream may hold more. It stands behind them afterwards.
+ComPtr<IStream> ReadImage(const ComPtr<IStream>& stream, std::uint32_t start, std::uint32_t size)
+{
+    const ComPtr<IStream> image = CreateMemoryStream();
+    ThrowIfFailed(stream->Seek(start, IStream::Origin::Start, nullptr));
+    if (CopyStreamBytes(stream, image, size) != size)
+        throw CBaseException(SourceLocation(u"CPersistenceManager::ReadImage"), ErrorCode::StreamError);
+    return image;
 }
 
 void SignalEvent(IDTMBaseCallback& callback, const IDTMStatus& status, DataSetEvent event)
@@ -97,7 +104,8 @@ struct CPersistenceManager::StoredInstance
     std::u16string deviceType;
     std::optional<Fdt::DataSetState> dataSetState;
     std::optional<bool> isModifiedInDevice;
-    std::optional<CStreamWrapper> repository;
+    /// Where the named values begin.
+    std::optional<std::uint32_t> repository;
     /// The texts of the registered objects.
     std::vector<std::u16string> objects;
     /// Where the instance ends when so many of the texts belong to it.
@@ -119,8 +127,7 @@ CPersistenceManager::StoredInstance::StoredInstance(CStreamWrapper& stream)
     if (header.version >= WithModifiedInDevice)
         isModifiedInDevice = stream.ReadDWORD() != 0;
     if (header.version >= WithRepository) {
-        repository = stream;
-        repository->StoreSeekPointer();
+        repository = stream.StoreSeekPointer();
         CRepository().Load(stream);
     }
     ends.push_back(stream.StoreSeekPointer());
@@ -180,12 +187,7 @@ void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
     CStreamWrapper source(stream);
     source.FindInitialReadPosition();
     const std::uint32_t start = source.StoreSeekPointer();
-    const ComPtr<IStream> image = CreateMemoryStream();
-    CopyStreamBytes(stream, image, EndOfStream);
-
-    CStreamWrapper reader(image);
-    reader.ResetSeekPointer();
-    StoredInstance stored(reader);
+    StoredInstance stored(source);
     const CDeviceType deviceType(stored.deviceType, &m_status);
     const bool isFirstLoad = PrepareFor(deviceType);
     SignalEvent(m_callback, m_status, DataSetEvent::BeginImport);
@@ -194,11 +196,14 @@ void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
     if (stored.header.version == 0 && stored.objects.size() < m_objects.size())
         throw CBaseException(SourceLocation(u"CPersistenceManager::ReadFrom"), ErrorCode::StreamError);
     stored.objects.resize(std::min(stored.objects.size(), m_objects.size()));
+    const std::uint32_t size = stored.ends[stored.objects.size()] - start;
+    const ComPtr<IStream> image = ReadImage(stream, start, size);
     ReadObjects(stored.objects);
 
     if (stored.repository) {
-        stored.repository->RestoreSeekPointer();
-        m_repository.Load(*stored.repository);
+        image->Seek(*stored.repository - start, IStream::Origin::Start, nullptr);
+        CStreamWrapper reader(image);
+        m_repository.Load(reader);
     }
     m_adapter.AdoptDeviceType(deviceType);
     if (stored.dataSetState)
@@ -207,10 +212,8 @@ void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
         m_adapter.SetModifiedInDevice(*stored.isModifiedInDevice);
     m_adapter.ClearDirty();
 
-    const std::uint32_t size = stored.ends[stored.objects.size()];
     SetImage(image, size);
     m_isDirty = !isFirstLoad;
-    stream->Seek(std::int64_t{start} + size, IStream::Origin::Start, nullptr);
 }
 
 /// Answers whether the instance has had no device type before.

@@ -5,14 +5,22 @@
 #include <stdexcept>
 #include <utility>
 
+CRepository::Items CRepository::CopyItems() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_items;
+}
+
 void CRepository::SetItem(std::u16string_view name, const Variant& value)
 {
+    const std::lock_guard lock(m_lock);
     m_items.insert_or_assign(std::u16string(name), value);
     m_isDirty = true;
 }
 
 Variant CRepository::GetItem(std::u16string_view name) const
 {
+    const std::lock_guard lock(m_lock);
     const auto item = m_items.find(name);
     if (item == m_items.end())
         throw std::runtime_error("CRepository: Item not found");
@@ -21,8 +29,9 @@ Variant CRepository::GetItem(std::u16string_view name) const
 
 void CRepository::Save(CStreamWrapper& stream) const
 {
-    stream.WriteDWORD(static_cast<std::uint32_t>(m_items.size()));
-    for (const auto& [name, value] : m_items) {
+    const Items items = CopyItems();
+    stream.WriteDWORD(static_cast<std::uint32_t>(items.size()));
+    for (const auto& [name, value] : items) {
         stream.WriteString(name);
         stream.WriteVariant(value);
     }
@@ -30,11 +39,13 @@ void CRepository::Save(CStreamWrapper& stream) const
 
 void CRepository::Load(CStreamWrapper& stream)
 {
-    auto items = m_items;
+    Items items;
     for (std::uint32_t left = stream.ReadDWORD(); left > 0; --left) {
         std::u16string name = stream.ReadString();
         items.insert_or_assign(std::move(name), stream.ReadVariant());
     }
+    const std::lock_guard lock(m_lock);
+    items.merge(m_items);
     m_items = std::move(items);
     m_isDirty = false;
 }

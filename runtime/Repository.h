@@ -2,13 +2,15 @@
 
 #include "platform/com/Variant.h"
 
+#include <atomic>
 #include <map>
+#include <mutex>
 #include <string>
 #include <string_view>
 
 class CStreamWrapper;
 
-/// Named values that an instance keeps among its stored data.
+/// Named values that an instance keeps among its stored data. Any thread may use it.
 class IRepository
 {
 public:
@@ -37,7 +39,11 @@ public:
     void ClearDirty() override { m_isDirty = false; }
 
 private:
-    std::map<std::u16string, Variant, std::less<>> m_items;
+    using Items = std::map<std::u16string, Variant, std::less<>>;
+    Items CopyItems() const;
+
+    mutable std::mutex m_lock;
+    Items m_items;
     /// A new repository has never been saved.
-    bool m_isDirty = true;
+    std::atomic<bool> m_isDirty = true;
 };

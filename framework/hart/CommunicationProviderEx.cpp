@@ -295,7 +295,7 @@ WaitResult CCommunicationProviderEx::WaitForResponse(const Text& invokeId, Reque
                                                      std::chrono::milliseconds timeout)
 {
     const WaitResult result = m_responses.Wait(invokeId, request, timeout);
-    if (result != WaitResult::Received && !IsPendingRequestKept(invokeId))
+    if (result != WaitResult::Received && !invokeId.IsEmpty() && !IsPendingRequestKept(invokeId))
         CancelPendingRequest(invokeId);
     return result;
 }

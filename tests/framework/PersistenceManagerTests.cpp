@@ -6,6 +6,7 @@
 #include "runtime/StreamWrapper.h"
 #include "tests/framework/TestInstance.h"
 #include "tests/support/ErrorOf.h"
+#include "tests/support/StreamBytes.h"
 
 #include <gmock/gmock.h>
 #include <random>
@@ -16,24 +17,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 constexpr std::u16string_view Identifier = u"786733B6-1A38-4008-8279-35199C31106C";
-
-std::string Bytes(const ComPtr<IStream>& stream)
-{
-    std::uint64_t size = 0;
-    stream->Seek(0, IStream::Origin::End, &size);
-    stream->Seek(0, IStream::Origin::Start, nullptr);
-    std::string bytes(size, '\0');
-    EXPECT_EQ(S_OK, ReadExactly(*stream.Get(), bytes.data(), static_cast<std::uint32_t>(size)));
-    return bytes;
-}
-
-ComPtr<IStream> StreamOf(std::string_view bytes)
-{
-    const auto stream = CreateMemoryStream();
-    EXPECT_EQ(S_OK, WriteExactly(*stream.Get(), bytes.data(), static_cast<std::uint32_t>(bytes.size())));
-    stream->Seek(0, IStream::Origin::Start, nullptr);
-    return stream;
-}
 
 /// Takes only so many bytes.
 class FullStream : public ComObject<IStream>
@@ -138,10 +121,11 @@ TEST(PersistenceManager, ReadsAllVersionsAndStoresThemAsTheyWere)
         const std::string bytes = Bytes(stream);
 
         TestInstance instance;
-        // What follows in the stream is none of the instance's.
-        const auto longer = StreamOf(bytes + "more");
+        // What else the stream holds is none of the instance's.
+        const auto longer = StreamOf("before" + bytes + "more");
+        longer->Seek(6, IStream::Origin::Start, nullptr);
         instance.Persistence().Load(*longer.Get());
-        EXPECT_EQ(CStreamWrapper(longer).GetDataSize(), bytes.size());
+        EXPECT_EQ(CStreamWrapper(longer).GetDataSize(), 6 + bytes.size());
 
         EXPECT_EQ(instance.tag.GetValue(), u"FV-102");
         EXPECT_EQ(instance.address.GetSlaveAddress(), 5);

@@ -1,3 +1,5 @@
+#include "framework/hart/HARTXMLBuilder.h"
+#include "interfaces/FdtProtocols.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/text/Format.h"
 #include "platform/text/Utf8.h"
@@ -201,6 +203,72 @@ TEST_F(HartAccess, EndsARequestThatIsNeverAnswered)
             Access().Disconnect();
             Access().ReleaseOwnership();
         }
+    }
+}
+
+/// What becomes of the connection when nobody has answered.
+TEST_F(HartAccess, SettlesTheConnectionWhenARequestIsGivenUp)
+{
+    const auto giveUp = [](HartInstance& channelUser) {
+        RequestItem item;
+        EXPECT_EQ(channelUser.provider.WaitForResponse(u"id", item, 0ms), WaitResult::TimedOut);
+    };
+    const auto expectFailed = [](HartInstance& channelUser) {
+        RequestItem item;
+        EXPECT_EQ(channelUser.provider.WaitForResponse(u"id", item, 0ms), WaitResult::Received);
+        EXPECT_FALSE(item.isAnswered);
+    };
+    const auto abort = [&](HartInstance& channelUser) {
+        channelUser.access.Abort();
+        expectFailed(channelUser);
+    };
+    const auto reset = [&](HartInstance& channelUser) {
+        channelUser.provider.ResetConnection();
+        expectFailed(channelUser);
+    };
+    const auto terminate = [&](HartInstance& channelUser) {
+        channelUser.provider.Terminate();
+        expectFailed(channelUser);
+        channelUser.provider.Initialize();
+    };
+    const struct
+    {
+        Request request;
+        std::function<void(HartInstance&)> end;
+        State connection;
+        DtmState state;
+    } cases[] = {
+        {Request::Connect, giveUp, State::None, DtmState::CommunicationSet},
+        {Request::Connect, abort, State::None, DtmState::CommunicationSet},
+        {Request::Connect, terminate, State::None, DtmState::CommunicationSet},
+        {Request::Disconnect, giveUp, State::Connected, DtmState::Online},
+        {Request::Disconnect, abort, State::None, DtmState::CommunicationSet},
+        {Request::Disconnect, terminate, State::None, DtmState::CommunicationSet},
+        {Request::Transaction, giveUp, State::Connected, DtmState::Online},
+        {Request::Transaction, reset, State::Connected, DtmState::Online},
+        {Request::Transaction, abort, State::None, DtmState::CommunicationSet},
+        {Request::Transaction, terminate, State::None, DtmState::CommunicationSet},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        frame.Run([&] {
+            HartInstance user;
+            if (c.request != Request::Connect)
+                user.access.Connect();
+            user.channel->SetReactions({Reaction::HoldAnswer});
+            const auto reference = user.provider.GetConnection().reference;
+            if (c.request == Request::Connect)
+                user.provider.ConnectRequest(u"id", Fdt::HartProtocol,
+                                             CHartXMLBuilder::BuildConnectRequest(u"FV", 0, {}));
+            else if (c.request == Request::Disconnect)
+                user.provider.DisconnectRequest(u"id", CHartXMLBuilder::BuildDisconnectRequest(reference));
+            else
+                user.provider.TransactionRequest(u"id", CHartXMLBuilder::BuildDataExchangeRequest(3, reference, {}));
+            c.end(user);
+            EXPECT_EQ(user.provider.GetConnection().state, c.connection);
+            EXPECT_EQ(user.GetState(), c.state);
+            user.provider.Terminate();
+        });
     }
 }
 
