@@ -200,6 +200,9 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
     if (m_deviceKnowledge)
         StartDeviceKnowledge(image);
     m_image = std::move(image);
+    // Whatever the device told last, these values are not from it.
+    for (const auto& [id, parameter] : m_parameters)
+        parameter->SetTimeStamp({});
 }
 
 ValueOrigin CVirtualMemory::GetOrigin(std::size_t offset, std::size_t size) const

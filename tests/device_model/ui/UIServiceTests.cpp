@@ -197,6 +197,11 @@ TEST_F(UIServiceTests, TellsTheStateOfAValue)
     EXPECT_EQ(stateOf(4), "1 0 ");
     memory.GetPrimitiveParameter(4).InvalidateValue();
     EXPECT_EQ(stateOf(4), "0 0 ");
+
+    memory.SetParameterRawValue(4, std::array<std::uint8_t, 1>{1});
+    EXPECT_EQ(stateOf(4), "1 0 ");
+    memory.SetImage(ImageView::Both, offline.GetImage(ImageView::Stored));
+    EXPECT_EQ(stateOf(4), "0 0 "); // A copy is not what the device has.
 }
 
 // A validator may be code of the device that goes wrong.
