@@ -155,8 +155,8 @@ bool CParameterAccess::RequestParameterRead(std::int32_t dataSetCode, const Text
         return false;
 
     if (m_worker.GetInstance().GetStatus().GetState() != DtmState::Online) {
-        if (parameter->GetKind() == ParameterKind::Primitive)
-            online.GetPrimitiveParameter(parameterId).InvalidateValue();
+        if (CPrimitiveParameter* primitive = online.FindPrimitiveParameter(parameterId))
+            primitive->InvalidateValue();
         online.Notify(UpdateCode::ValueInvalidated, parameterId);
         return false;
     }

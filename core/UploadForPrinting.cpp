@@ -4,7 +4,7 @@
 #include "device_model/IDeviceModel.h"
 #include "device_model/IParameters.h"
 #include "device_model/IVirtualMemory.h"
-#include "device_model/ParameterBase.h"
+#include "device_model/PrimitiveParameter.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "interfaces/DTMNotification.h"
 #include "runtime/BaseException.h"
@@ -21,10 +21,8 @@ CUploadForPrinting::CUploadForPrinting(IDeviceModel& model, IDTMNotification& no
 
 void CUploadForPrinting::ReadParameter(std::int32_t parameterId)
 try {
-    const CParameterBase* const parameter = m_online.FindParameter(parameterId);
-    const bool isTransferred =
-        parameter && parameter->GetKind() == ParameterKind::Primitive && parameter->GetPrimaryFlag();
-    if (!m_hasFailed && isTransferred && m_readCommands.IsReadRequired(parameterId))
+    const CPrimitiveParameter* const parameter = m_online.FindPrimitiveParameter(parameterId);
+    if (!m_hasFailed && parameter && parameter->GetPrimaryFlag() && m_readCommands.IsReadRequired(parameterId))
         m_communication.ReadParameter(parameterId);
 } catch (...) {
     LogCurrentException(u"", SourceLocation(u"CUploadForPrinting::ReadParameter"));

@@ -103,7 +103,7 @@ CCommandAssembler::CCommandAssembler(ICommonServices& services, IParameters& par
 std::u16string CCommandAssembler::AssembleRequest(const CCommandIdentifier& identifier) const
 {
     const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
-    const TransactionItems items = GetTransaction(identifier).request;
+    const TransactionItems items = m_store.GetTransaction(identifier).request;
     const std::vector<std::uint8_t> request = PackItems(memory, items);
     TraceRequest(memory, items);
     return request.empty() ? std::u16string() : CConversions::bytes_to_hex_string(request);
@@ -113,7 +113,7 @@ std::size_t CCommandAssembler::GetResponseLength(const CCommandIdentifier& ident
 {
     const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
     CCommandDataLayout layout;
-    for (const CTransactionItem& item : GetTransaction(identifier).response)
+    for (const CTransactionItem& item : m_store.GetTransaction(identifier).response)
         layout.Place(item, GetItemSize(memory, item));
     return layout.GetLength();
 }
@@ -121,7 +121,7 @@ std::size_t CCommandAssembler::GetResponseLength(const CCommandIdentifier& ident
 void CCommandAssembler::DisassembleResponse(const CCommandIdentifier& identifier, std::u16string_view response,
                                             ICommunicationOptimizer* optimizer) const
 {
-    const TransactionItems items = GetTransaction(identifier).response;
+    const TransactionItems items = m_store.GetTransaction(identifier).response;
     if (items.empty())
         return;
 
@@ -150,17 +150,10 @@ void CCommandAssembler::DisassembleResponse(const CCommandIdentifier& identifier
 void CCommandAssembler::InvalidateResponseParameters(const CCommandIdentifier& identifier) const
 {
     IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
-    for (const CTransactionItem& item : GetTransaction(identifier).response) {
+    for (const CTransactionItem& item : m_store.GetTransaction(identifier).response) {
         if (CPrimitiveParameter* parameter = FindItemParameter(memory, item)) {
             parameter->InvalidateValue();
             memory.Notify(UpdateCode::ValueInvalidated, parameter->GetId());
         }
     }
-}
-
-CTransaction CCommandAssembler::GetTransaction(const CCommandIdentifier& identifier) const
-{
-    const CCommand* command = m_store.GetCommand(identifier.commandNumber);
-    const CTransaction* transaction = command ? command->FindTransaction(identifier.transactionNumber) : nullptr;
-    return transaction ? *transaction : CTransaction();
 }

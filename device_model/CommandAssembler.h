@@ -32,9 +32,6 @@ public:
     void InvalidateResponseParameters(const CCommandIdentifier& identifier) const;
 
 private:
-    /// An unknown one has no items.
-    CTransaction GetTransaction(const CCommandIdentifier& identifier) const;
-
     IParameters& m_parameters;
     CCommandStore m_store;
 };

@@ -29,6 +29,13 @@ const CCommand* CCommandStore::GetCommand(std::int32_t number) const
     return found == m_commands.end() ? nullptr : found->second;
 }
 
+CTransaction CCommandStore::GetTransaction(const CCommandIdentifier& identifier) const
+{
+    const CCommand* command = GetCommand(identifier.commandNumber);
+    const CTransaction* transaction = command ? command->FindTransaction(identifier.transactionNumber) : nullptr;
+    return transaction ? *transaction : CTransaction();
+}
+
 void CCommandStore::RemoveCommand(std::int32_t number)
 {
     if (m_commands.erase(number) != 0)

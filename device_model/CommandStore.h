@@ -1,6 +1,7 @@
 #pragma once
 
 #include "device_model/Command.h"
+#include "device_model/CommandIdentifier.h"
 
 #include <cstdint>
 #include <map>
@@ -19,6 +20,8 @@ public:
     void AddCommand(const CCommand&&) = delete;
     /// Null when there is none.
     const CCommand* GetCommand(std::int32_t number) const;
+    /// An unknown one has no items.
+    CTransaction GetTransaction(const CCommandIdentifier& identifier) const;
     void RemoveCommand(std::int32_t number);
 
 private:

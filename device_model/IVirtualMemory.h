@@ -39,6 +39,8 @@ public:
     virtual CParameterBase* FindParameter(std::int32_t id) const = 0;
     /// Null and a log entry when there is none.
     virtual CParameterBase* GetParameter(std::int32_t id) const = 0;
+    /// Null for arrays, collections and images, too.
+    virtual CPrimitiveParameter* FindPrimitiveParameter(std::int32_t id) const = 0;
     /// Throws a standard exception for an unknown id and for arrays, collections and images.
     virtual CPrimitiveParameter& GetPrimitiveParameter(std::int32_t id) const = 0;
     /// Throws for texts and dates, too.

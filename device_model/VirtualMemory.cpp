@@ -123,6 +123,11 @@ CParameterBase* CVirtualMemory::GetParameter(std::int32_t id) const
     return parameter;
 }
 
+CPrimitiveParameter* CVirtualMemory::FindPrimitiveParameter(std::int32_t id) const
+{
+    return AsPrimitive(FindParameter(id));
+}
+
 CPrimitiveParameter& CVirtualMemory::GetPrimitiveParameter(std::int32_t id) const
 {
     CParameterBase* parameter = GetParameter(id);
@@ -139,7 +144,7 @@ CPrimitiveParameter& CVirtualMemory::GetPrimitiveParameter(std::int32_t id) cons
 
 CPrimitiveParameter& CVirtualMemory::GetNumericParameter(std::int32_t id) const
 {
-    CPrimitiveParameter* parameter = AsPrimitive(FindParameter(id));
+    CPrimitiveParameter* parameter = FindPrimitiveParameter(id);
     if (!parameter || !parameter->GetValueWrapper().IsNumeric())
         throw std::runtime_error("Parameter is not a number");
     return *parameter;
@@ -247,7 +252,7 @@ void CVirtualMemory::SetParameterRawValue(std::int32_t id, std::span<const std::
 
 void CVirtualMemory::NotifyValueChanged(std::int32_t id)
 {
-    if (CPrimitiveParameter* parameter = AsPrimitive(FindParameter(id)))
+    if (CPrimitiveParameter* parameter = FindPrimitiveParameter(id))
         parameter->OnValueEdited();
 }
 

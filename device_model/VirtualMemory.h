@@ -28,6 +28,7 @@ public:
     bool HasParameter(std::int32_t id) const override { return FindParameter(id) != nullptr; }
     CParameterBase* FindParameter(std::int32_t id) const override;
     CParameterBase* GetParameter(std::int32_t id) const override;
+    CPrimitiveParameter* FindPrimitiveParameter(std::int32_t id) const override;
     CPrimitiveParameter& GetPrimitiveParameter(std::int32_t id) const override;
     CPrimitiveParameter& GetNumericParameter(std::int32_t id) const override;
 

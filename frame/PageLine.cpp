@@ -27,8 +27,6 @@ std::u16string JoinSetBits(const Xml::Node& bits, std::uint32_t value)
 
 std::u16string GetValue(const Xml::Node& data)
 {
-    if (data.GetAttribute(u"available") == u"0")
-        return u"not available";
     if (data.GetAttribute(u"handling") == u"ParameterHandlingWrite")
         return u"can only be written";
 
@@ -51,6 +49,7 @@ PageLine GetLine(const Xml::Node& control, const Xml::Node& data)
     line.parameterId = GetNumber(data, u"parameterID");
     line.value = GetValue(data);
     line.unit = data.GetAttribute(u"unit");
+    line.isAvailable = data.GetAttribute(u"available") != u"0";
     line.fault = data.GetAttribute(u"semanticError");
     if (control.Name() == u"FdtBitControl") {
         line.label = control.SelectSingleNode(u"BitEnumeratorList/BitEnumerator").GetAttribute(u"label");
@@ -91,7 +90,12 @@ void PrintPage(std::ostream& output, const std::vector<PageLine>& lines)
             output << "  " << ToUtf8(line.label) << '\n';
             continue;
         }
-        output << "    " << ToUtf8(line.label) << std::string(width - line.label.size() + 2, ' ') << ToUtf8(line.value);
+        output << "    " << ToUtf8(line.label) << std::string(width - line.label.size() + 2, ' ');
+        if (!line.isAvailable) {
+            output << "not available\n";
+            continue;
+        }
+        output << ToUtf8(line.value);
         output << (line.unit.empty() ? "" : " ") << ToUtf8(line.unit);
         output << (line.fault.empty() ? "" : "  ! ") << ToUtf8(line.fault) << '\n';
     }

@@ -18,6 +18,8 @@ struct PageLine
     std::u16string label;
     std::u16string value;
     std::u16string unit;
+    /// False while the device has not told the value.
+    bool isAvailable = true;
     /// What is wrong with the value.
     std::u16string fault;
 

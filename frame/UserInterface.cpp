@@ -161,13 +161,14 @@ bool UserInterface::ReadValues(std::int32_t viewId)
     for (const std::int32_t parameterId : parameterIds) {
         VariantBool isAccepted = VARIANT_FALSE;
         m_parameters->RequestParameterRead(m_dataSet, m_invokeId, parameterId, VARIANT_FALSE, &isAccepted);
-        // The others come with these.
+        // The others come with these, some of them after the note.
         if (IsTrue(isAccepted))
             expected.push_back({UpdateCode::ValueInvalidated, Format(u"%d", parameterId)});
     }
     return m_control->WaitUntil([&] {
         return std::ranges::all_of(expected,
-                                   [&](const auto& note) { return std::ranges::count(m_control->notes, note) > 0; });
+                                   [&](const auto& note) { return std::ranges::count(m_control->notes, note) > 0; }) &&
+               std::ranges::all_of(GetPage(viewId), &PageLine::isAvailable);
     });
 }
 

@@ -6,12 +6,12 @@
 CChangedValues::CChangedValues(IVirtualMemory& memory, std::int32_t parameterId) : m_memory(memory)
 {
     for (const std::int32_t id : memory.GetRegisteredParameterIds()) {
-        if (memory.FindParameter(id)->GetKind() != ParameterKind::Primitive)
+        CPrimitiveParameter* parameter = memory.FindPrimitiveParameter(id);
+        if (!parameter)
             continue;
-        CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(id);
-        const CValueWrapper& value = parameter.GetValueWrapper();
+        const CValueWrapper& value = parameter->GetValueWrapper();
         if (id == parameterId || value.GetOrigin() == ValueOrigin::Changed || !value.IsEditUnchanged())
-            m_values.push_back({parameter, value.GetBytes(ImageView::Stored), value.GetBytes(ImageView::Working)});
+            m_values.push_back({*parameter, value.GetBytes(ImageView::Stored), value.GetBytes(ImageView::Working)});
     }
 }
 

@@ -28,8 +28,7 @@ try {
 
 void CCommunicationOptimizer::MarkAsRead(std::int32_t parameterId)
 {
-    const CParameterBase* parameter = m_parameters.GetActiveVirtualMemory().FindParameter(parameterId);
-    if (!parameter || parameter->GetKind() != ParameterKind::Primitive)
+    if (!m_parameters.GetActiveVirtualMemory().FindPrimitiveParameter(parameterId))
         return;
     const std::lock_guard lock(m_lock);
     m_delivered.insert(parameterId);
@@ -73,14 +72,9 @@ std::vector<CCommunicationOptimizer::Delivery> CCommunicationOptimizer::FindDeli
         return {};
     const CCommandIdentifier& identifier =
         m_selector.GetCommandIdentifierForParameter(parameterId, TransferDirection::Read);
-    const CCommand* command = m_commands.GetCommand(identifier.commandNumber);
-    const CTransaction* transaction = command ? command->FindTransaction(identifier.transactionNumber) : nullptr;
-    if (!transaction)
-        return {};
-
     const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
     std::vector<Delivery> deliveries;
-    for (const CTransactionItem& item : transaction->response) {
+    for (const CTransactionItem& item : m_commands.GetTransaction(identifier).response) {
         const CParameterBase* parameter = item.constant ? nullptr : FindItemParameter(memory, item, identifier.index);
         if (parameter && parameter->GetKind() == ParameterKind::Primitive)
             deliveries.push_back({parameter->GetId(), item.IsIndexed()});

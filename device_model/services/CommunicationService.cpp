@@ -131,7 +131,7 @@ CCommandIdentifier CCommunicationService::GetCommandIdentifierForParameterWrite(
 
 bool CCommunicationService::ExecuteReadCommand(const CCommandIdentifier& identifier)
 {
-    const TransactionItems response = GetTransaction(identifier).response;
+    const TransactionItems response = m_assembler.GetCommandStore().GetTransaction(identifier).response;
     ExecuteActions(response, &ParameterActions::preRead);
     if (!m_isReadingDependents)
         ReadUnitParameters(response);
@@ -143,7 +143,7 @@ bool CCommunicationService::ExecuteReadCommand(const CCommandIdentifier& identif
 
 bool CCommunicationService::ExecuteWriteCommand(const CCommandIdentifier& identifier)
 {
-    const TransactionItems request = GetTransaction(identifier).request;
+    const TransactionItems request = m_assembler.GetCommandStore().GetTransaction(identifier).request;
     ExecuteActions(request, &ParameterActions::preWrite);
     if (!IsCarriedOut(identifier, ExecuteCommand(identifier)))
         return false;
@@ -163,7 +163,7 @@ const CHARTResponseCode* CCommunicationService::FindResponseCode(const CCommandI
 void CCommunicationService::ApplyIndexValue(const CCommandIdentifier& identifier)
 {
     const auto& index = identifier.index;
-    const TransactionItems request = GetTransaction(identifier).request;
+    const TransactionItems request = m_assembler.GetCommandStore().GetTransaction(identifier).request;
     const bool isSent = std::ranges::any_of(request, [&](const CTransactionItem& item) {
         return !item.constant && !item.IsIndexed() && item.parameterId == index.parameterId;
     });
@@ -241,7 +241,7 @@ std::vector<std::int32_t> CCommunicationService::FindUnknownValues(const CComman
 {
     const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
     std::vector<std::int32_t> unknown;
-    for (const CTransactionItem& item : GetTransaction(writeCommand).request) {
+    for (const CTransactionItem& item : m_assembler.GetCommandStore().GetTransaction(writeCommand).request) {
         const CPrimitiveParameter* parameter = FindItemParameter(memory, item);
         if (!parameter)
             continue;
@@ -270,13 +270,6 @@ void CCommunicationService::SetIndexParameterValue(ParameterPreset preset)
     CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(preset.parameterId);
     parameter.GetValueWrapper().SetNumber(preset.value);
     parameter.GetValueWrapper().CommitEdit();
-}
-
-CTransaction CCommunicationService::GetTransaction(const CCommandIdentifier& identifier)
-{
-    const CCommand* command = m_assembler.GetCommandStore().GetCommand(identifier.commandNumber);
-    const CTransaction* transaction = command ? command->FindTransaction(identifier.transactionNumber) : nullptr;
-    return transaction ? *transaction : CTransaction();
 }
 
 bool CCommunicationService::IsCarriedOut(const CCommandIdentifier& identifier, CDataExchangeStatus status)

@@ -57,7 +57,6 @@ private:
 
     CCommandIdentifier PrepareCommand(std::int32_t parameterId, TransferDirection direction);
     void SetIndexParameterValue(ParameterPreset preset);
-    CTransaction GetTransaction(const CCommandIdentifier& identifier);
     /// With a warning, too.
     bool IsCarriedOut(const CCommandIdentifier& identifier, CDataExchangeStatus status);
 

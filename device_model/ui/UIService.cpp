@@ -15,18 +15,11 @@
 
 namespace {
 
-CPrimitiveParameter* FindPrimitiveParameter(const IVirtualMemory& dataSet, std::int32_t id)
-{
-    CParameterBase* const parameter = dataSet.FindParameter(id);
-    const bool isPrimitive = parameter && parameter->GetKind() == ParameterKind::Primitive;
-    return isPrimitive ? static_cast<CPrimitiveParameter*>(parameter) : nullptr;
-}
-
 /// The user must learn that his value was refused, even where the parameter doesn't say why.
 std::u16string EnterValue(const IParameters& parameters, DataSetId dataSet, std::int32_t parameterId,
                           std::u16string_view text)
 try {
-    CPrimitiveParameter* const parameter = FindPrimitiveParameter(parameters.GetVirtualMemory(dataSet), parameterId);
+    CPrimitiveParameter* const parameter = parameters.GetVirtualMemory(dataSet).FindPrimitiveParameter(parameterId);
     if (!parameter)
         return GetLanguageText(TextKey{u"UISERVICE_NONEXISTENT_PARAM"}).ToString();
     const std::optional<std::u16string> refusal = parameter->SetFromEngineeringValue(text);
@@ -116,7 +109,7 @@ void CUIService::ExecutePreEditActions(DataSetId dataSet, const std::vector<Xml:
     const IVirtualMemory& memory = m_parameters.GetVirtualMemory(dataSet);
     for (const Xml::Node& control : controls) {
         const auto id = ParseNumber<std::int32_t>(control.GetAttribute(u"tag"));
-        if (const CPrimitiveParameter* const parameter = id ? FindPrimitiveParameter(memory, id.value) : nullptr)
+        if (const CPrimitiveParameter* const parameter = id ? memory.FindPrimitiveParameter(id.value) : nullptr)
             parameter->ExecutePreEditAction(m_operations);
     }
 }
@@ -124,7 +117,7 @@ void CUIService::ExecutePreEditActions(DataSetId dataSet, const std::vector<Xml:
 bool CUIService::ExecutePostEditAction(DataSetId dataSet, std::int32_t parameterId)
 {
     const CPrimitiveParameter* const parameter =
-        FindPrimitiveParameter(m_parameters.GetVirtualMemory(dataSet), parameterId);
+        m_parameters.GetVirtualMemory(dataSet).FindPrimitiveParameter(parameterId);
     return parameter && parameter->ExecutePostEditAction(m_operations);
 }
 

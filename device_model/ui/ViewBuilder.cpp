@@ -21,9 +21,8 @@ namespace {
 bool HasPreEditAction(const IVirtualMemory& dataSet, std::u16string_view tag)
 {
     const auto id = ParseNumber<std::int32_t>(tag);
-    const CParameterBase* const parameter = id ? dataSet.FindParameter(id.value) : nullptr;
-    return parameter && parameter->GetKind() == ParameterKind::Primitive &&
-           static_cast<const CPrimitiveParameter*>(parameter)->GetAttributes().actions.preEdit != 0;
+    const CPrimitiveParameter* const parameter = id ? dataSet.FindPrimitiveParameter(id.value) : nullptr;
+    return parameter && parameter->GetAttributes().actions.preEdit != 0;
 }
 
 /// Null for a tag that names none: not every control shows something of the device.
