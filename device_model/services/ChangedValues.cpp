@@ -10,8 +10,10 @@ CChangedValues::CChangedValues(IVirtualMemory& memory, std::int32_t parameterId)
         if (!parameter)
             continue;
         const CValueWrapper& value = parameter->GetValueWrapper();
-        if (id == parameterId || value.GetOrigin() == ValueOrigin::Changed || !value.IsEditUnchanged())
-            m_values.push_back({*parameter, value.GetBytes(ImageView::Stored), value.GetBytes(ImageView::Working)});
+        const bool isApplied = id == parameterId || value.GetOrigin() == ValueOrigin::Changed;
+        if (isApplied || !value.IsEditUnchanged())
+            m_values.push_back(
+                {*parameter, isApplied, value.GetBytes(ImageView::Stored), value.GetBytes(ImageView::Working)});
     }
 }
 
@@ -31,9 +33,8 @@ bool CChangedValues::Restore(const Value& value)
     const CAutoLock lock(m_memory.GetLock());
     CValueWrapper& current = value.parameter.GetValueWrapper();
     const bool isTypedAnew = !current.IsEditUnchanged();
-    if (!current.SetBytes(value.stored, ImageView::Stored))
-        return false;
-    if (!isTypedAnew)
-        current.SetBytes(value.working, ImageView::Working);
-    return true;
+    // Until an edit is applied, the device's own value is the one to send.
+    const bool wasApplied = value.isApplied && current.SetBytes(value.stored, ImageView::Stored);
+    const bool wasTyped = !isTypedAnew && current.SetBytes(value.working, ImageView::Working);
+    return wasApplied || wasTyped;
 }

@@ -23,6 +23,7 @@ private:
     struct Value
     {
         CPrimitiveParameter& parameter;
+        bool isApplied;
         ValueBytes stored;
         ValueBytes working;
     };

@@ -14,9 +14,11 @@ TEST_F(ChangedValuesTests, LeaveWhatTheUserTypesMeanwhile)
     SetValue(Second, 40);
     memory.ApplyEdit();
     SetValue(Second, 41);
+    SetValue(Unit, 50);
     {
         const CChangedValues changedValues(memory, First);
         communication.ReadParameter(First);
+        communication.ReadParameter(Unit);
         EXPECT_EQ(GetValue(First), 1U);
         SetValue(First, 31);
     }
@@ -24,4 +26,6 @@ TEST_F(ChangedValuesTests, LeaveWhatTheUserTypesMeanwhile)
     EXPECT_EQ(GetValue(First, ImageView::Working), 31U);
     EXPECT_EQ(GetValue(Second), 40U);
     EXPECT_EQ(GetValue(Second, ImageView::Working), 41U);
+    EXPECT_EQ(GetValue(Unit), 3U) << "a request must not carry the default in its place";
+    EXPECT_EQ(GetValue(Unit, ImageView::Working), 50U);
 }
