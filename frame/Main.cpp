@@ -30,8 +30,10 @@ void PrintHelp()
                  "  ./run page NAME    shows a page with live values, such as: ./run page \"Process values\"\n\n"
                  "The steps:\n";
     Session::PrintSteps(std::cout);
-    std::cout << "\nIt leaves no files behind. The exit code is 0 when all went well, 1 when a step has failed (the\n"
-                 "output says which and why), and 2 for a wrong argument.\n";
+    std::cout
+        << "\nAll that it leaves behind is the driver's log, \"ZV Q50\" in the user's folder for settings. The exit\n"
+           "code is 0 when all went well, 1 when a step has failed (the output says which and why), and 2 for a\n"
+           "wrong argument.\n";
 }
 
 /// Shows one page, or the tree of all.
