@@ -242,7 +242,6 @@ bool CParameterAccess::ManageEditSession(std::int32_t dataSetCode, EditSessionAc
 
 bool CParameterAccess::QueueEditAction(std::int32_t dataSetCode, EditSessionAction action, const Text& text)
 {
-    m_worker.Start();
     const bool isOnline = IsOnlineDataSet(dataSetCode);
     switch (action) {
     case EditSessionAction::CheckConsistency:
@@ -263,6 +262,7 @@ bool CParameterAccess::QueueEditAction(std::int32_t dataSetCode, EditSessionActi
             m_worker.RemoveRequests(CommandRequest::Kind::WriteParameter);
         return true;
     case EditSessionAction::RegisterUserDocumentation:
+        m_worker.Start(); // The others need the device, so it runs already or they are refused.
         return m_worker.QueueRequest(std::make_unique<CommandRequest>([&worker = m_worker, text] {
             RegisterUserDocumentation(worker.GetDevice().GetDocumentationService(), text);
         }));
@@ -320,7 +320,6 @@ void CParameterAccess::CommitDataSetEdit(std::int32_t dataSetCode)
     if (dataSetCode != OnlineCode)
         return;
 
-    m_worker.Start();
     m_worker.GetDevice().ForgetOtherDevice();
     auto request = std::make_unique<CommandRequest>(
         [&worker = m_worker] { COnlineSession(worker).ApplyModifedOnlineParameters(); });

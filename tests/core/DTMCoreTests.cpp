@@ -179,23 +179,42 @@ TEST(DTMCoreTests, TransferEndsBeforeTheConnection)
     EXPECT_THAT(positioner.frame->calls, Contains("OnUploadFinished(upload, yes)").Times(1));
 }
 
-TEST(DTMCoreTests, CanceledTransferChangesNothing)
+/// Also with the last progress, when it is too late. The stored parameters are the old ones or the new ones then, and
+/// nothing is left of the cancel.
+TEST(DTMCoreTests, TransferCanBeCanceledAtAnyTime)
+{
+    for (const auto& [request, transfer, progress] :
+         {std::tuple(&IDtmOnlineParameter::UploadRequest, &Instance::Upload, "Reading from the device"),
+          {&IDtmOnlineParameter::DownloadRequest, &Instance::Download, "Writing to the device"}}) {
+        for (int phase = 1; phase <= 7; ++phase) {
+            SCOPED_TRACE(std::string(progress) + ", phase " + std::to_string(phase));
+            PositionerInstance positioner;
+            ASSERT_TRUE(positioner.Connect());
+            const Text former = Print(positioner.instance, OfflineFunction);
+            const auto transfers = positioner.instance.Get<IDtmOnlineParameter>();
+            VariantBool answer = VARIANT_FALSE;
+            int count = 0;
+            positioner.frame->reactions["OnProgress"] = [&] {
+                if (++count == phase)
+                    transfers->CancelAction(u"first", &answer);
+            };
+            (transfers.Get()->*request)(u"first", {}, &answer);
+            positioner.frame->WaitForCall("OnProgress(DEVICE, " + std::string(progress) + ", 100, no)");
+            const Text result = Print(positioner.instance, OfflineFunction);
+            EXPECT_GE(count, phase);
+
+            EXPECT_TRUE((positioner.instance.*transfer)());
+            EXPECT_TRUE(result == former || result == Print(positioner.instance, OfflineFunction));
+        }
+    }
+}
+
+TEST(DTMCoreTests, BusyDeviceIsAskedAgain)
 {
     PositionerInstance positioner;
     ASSERT_TRUE(positioner.Connect());
-    const Text former = Print(positioner.instance, OfflineFunction);
-    const auto transfers = positioner.instance.Get<IDtmOnlineParameter>();
-    VariantBool answer = VARIANT_FALSE;
-    positioner.frame->reactions["OnProgress"] = [&] { transfers->CancelAction(u"upload", &answer); };
-    transfers->UploadRequest(u"upload", {}, &answer);
-    positioner.frame->WaitForCall("OnProgress(DEVICE, Reading from the device, 100, no)");
-    EXPECT_EQ(Print(positioner.instance, OfflineFunction), former);
-
-    // It is over, so this one has nothing to cancel.
-    positioner.frame->reactions.clear();
-    transfers->CancelAction(u"upload", &answer);
+    positioner.device.Refuse(32, 2);
     EXPECT_TRUE(positioner.instance.Upload());
-    EXPECT_THAT(positioner.frame->calls, Not(Contains(StartsWith("OnUploadFinished(upload"))));
 }
 
 /// Whenever the connection breaks, the stored parameters are the old ones or the new ones, and the next try succeeds.

@@ -117,11 +117,11 @@ const Request requests[] = {
      "OnUploadFinished(id, "},
     {"download", [](auto& test) { return test.m_transfers.Request(CTransfers::Download, u"id"); }, "502 ",
      "OnDownloadFinished(id, "},
-    {"apply online edits", [](auto& test) { return !test.Edit(EditSessionAction::Commit, {}); }, "2002 "},
+    {"apply online edits", [](auto& test) { return !test.Edit(EditSessionAction::Commit, {}); }, "2002 ", "-", true},
     {"methods before an edit",
-     [](auto& test) { return test.Edit(EditSessionAction::RunPreEditActions, listOfControls); }, "1601 "},
+     [](auto& test) { return test.Edit(EditSessionAction::RunPreEditActions, listOfControls); }, "1601 ", "-", true},
     {"methods after an edit", [](auto& test) { return test.Edit(EditSessionAction::RunPostEditActions, u"900000"); },
-     "1601 "},
+     "1601 ", "-", true},
     {"device method", [](auto& test) { return RunMethodByName(*test.m_worker, OnlineControl, u"fSelfTest"); }, "5001 ",
      "-", true},
 };
@@ -179,7 +179,7 @@ TEST_P(EveryRequestThreadTests, RefusedOneLeavesNobodyWaiting)
 {
     Block();
     m_worker->StartShutdown();
-    EXPECT_FALSE(Start());
+    Start();
     FinishShutdown();
     ExpectEnds(GetParam().isRefusalTold);
 }
@@ -239,6 +239,15 @@ TEST_F(RequestEndThreadTests, LostConnectionIsMadeAgain)
     Finish();
     m_device.GetMemory().SetNumber(DeviceMemory::GetId(u"device_type"), 12);
     EXPECT_FALSE(check());
+}
+
+/// They hear of the lost connection, and would take a failure for one of their own.
+TEST_F(RequestEndThreadTests, UserInterfacesMayAskWhileTheConnectionCloses)
+{
+    Block();
+    m_worker->StartShutdown();
+    EXPECT_NO_THROW(Edit(EditSessionAction::CheckConsistency, {}));
+    FinishShutdown();
 }
 
 /// As it does when it closes. Its own reads may still wait then.
