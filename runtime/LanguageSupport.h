@@ -16,7 +16,7 @@ public:
     /// The text, or "##" and the key when there is none.
     virtual Text GetText(std::u16string_view key) const = 0;
 
-    /// Loads the texts of one language (1033 is English) from a file that holds all of them.
+    /// Loads the texts of one language (9 is English) from a file that holds all of them.
     /// With `keep`, texts that the new language lacks stay as they were.
     virtual void SetLanguageFromFile(std::u16string_view path, std::u16string_view language, bool keep) = 0;
     virtual void SetLanguageFromString(std::u16string_view xml, std::u16string_view language, bool keep) = 0;

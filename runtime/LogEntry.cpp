@@ -1,6 +1,7 @@
 #include "runtime/LogEntry.h"
 
 #include "platform/text/Format.h"
+#include "platform/xml/Escape.h"
 #include "runtime/FdtEnumerationTexts.h"
 
 #include <ctime>
@@ -31,38 +32,21 @@ std::u16string Quote(std::u16string_view text)
     return Format(u"\"%s\"", text);
 }
 
-std::u16string EscapeText(std::u16string_view text)
+std::u16string Escape(std::u16string_view text, Xml::Place place)
 {
     std::u16string escaped;
-    escaped.reserve(text.size());
-    for (const char16_t unit : text) {
-        if (unit == u'&')
-            escaped += u"&amp;";
-        else if (unit == u'<')
-            escaped += u"&lt;";
-        else if (unit == u'>')
-            escaped += u"&gt;";
-        else if (unit < u' ' && unit != u'\t' && unit != u'\n' && unit != u'\r')
-            escaped += u'?'; // XML has no way to write it
-        else
-            escaped += unit;
-    }
+    Xml::AppendEscaped(escaped, Xml::ToXmlCharacters(text), place);
     return escaped;
 }
 
-/// Readers would turn the line breaks of an attribute into blanks.
+std::u16string EscapeText(std::u16string_view text)
+{
+    return Escape(text, Xml::Place::Text);
+}
+
 std::u16string EscapeAttribute(std::u16string_view text)
 {
-    std::u16string escaped;
-    for (const char16_t unit : EscapeText(text)) {
-        if (unit == u'"')
-            escaped += u"&quot;";
-        else if (unit < u' ')
-            escaped += Format(u"&#%d;", unit);
-        else
-            escaped += unit;
-    }
-    return escaped;
+    return Escape(text, Xml::Place::Attribute);
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "runtime/StringUtilities.h"
 
 #include "platform/com/Stream.h"
+#include "platform/text/Characters.h"
 #include "platform/text/Format.h"
 #include "platform/text/LetterCase.h"
 #include "platform/text/Utf8.h"
@@ -10,8 +11,6 @@
 #include <stdexcept>
 
 namespace {
-
-constexpr std::u16string_view WhiteSpace = u"\t\n\r ";
 
 void RequireSuccess(HRESULT result, std::u16string_view whatFailed)
 {
@@ -35,17 +34,17 @@ std::u16string CStringUtilities::ToLower(std::u16string_view text)
 
 std::u16string_view CStringUtilities::TrimLeft(std::u16string_view text)
 {
-    return text.substr(std::min(text.find_first_not_of(WhiteSpace), text.size()));
+    return ::TrimLeft(text);
 }
 
 std::u16string_view CStringUtilities::TrimRight(std::u16string_view text)
 {
-    return text.substr(0, text.find_last_not_of(WhiteSpace) + 1);
+    return ::TrimRight(text);
 }
 
 std::u16string_view CStringUtilities::Trim(std::u16string_view text)
 {
-    return TrimLeft(TrimRight(text));
+    return ::Trim(text);
 }
 
 std::u16string CStringUtilities::ReplaceFirst(std::u16string_view text, std::u16string_view search,

@@ -17,36 +17,29 @@ public:
     {
     }
     FormatArgument(double value) : m_value(value) {}
-    template <typename Characters>
-        requires std::convertible_to<const Characters&, std::u16string_view> FormatArgument(const Characters& value)
-            : m_value(std::u16string_view(value))
-        {
-        }
+    template <std::convertible_to<std::u16string_view> Characters>
+    FormatArgument(const Characters& value) : m_value(std::u16string_view(value))
+    {
+    }
 
-        using Value = std::variant<std::int64_t, std::uint64_t, double, std::u16string_view>;
-        const Value& Get() const
-        {
-            return m_value;
-        }
+    using Value = std::variant<std::int64_t, std::uint64_t, double, std::u16string_view>;
+    const Value& Get() const { return m_value; }
 
-        /// How many bytes the integer had, so that a negative one prints as wide as it was: "%02X" of int8 -1 is "FF".
-        unsigned Width() const
-        {
-            return m_width;
-        }
+    /// How many bytes the integer had, so that a negative one prints as wide as it was: "%02X" of int8 -1 is "FF".
+    unsigned Width() const { return m_width; }
 
-    private:
-        template <std::integral Integer>
-        static Value Widen(Integer value)
-        {
-            if constexpr (std::is_signed_v<Integer>)
-                return static_cast<std::int64_t>(value);
-            else
-                return static_cast<std::uint64_t>(value);
-        }
+private:
+    template <std::integral Integer>
+    static Value Widen(Integer value)
+    {
+        if constexpr (std::is_signed_v<Integer>)
+            return static_cast<std::int64_t>(value);
+        else
+            return static_cast<std::uint64_t>(value);
+    }
 
-        Value m_value;
-        unsigned m_width = 8;
+    Value m_value;
+    unsigned m_width = 8;
 };
 
 /// Fills the placeholders that `printf` knows: d i u x X f g G s and %%, with the flags "-" and "0", a width, and a

@@ -1,5 +1,7 @@
 #include "platform/text/Utf8.h"
 
+#include "platform/text/Characters.h"
+
 #include <algorithm>
 #include <cstddef>
 #include <type_traits>
@@ -7,15 +9,6 @@
 namespace {
 
 constexpr char32_t Replacement = 0xFFFD;
-
-bool IsHighSurrogate(char32_t unit)
-{
-    return unit >= 0xD800 && unit < 0xDC00;
-}
-bool IsLowSurrogate(char32_t unit)
-{
-    return unit >= 0xDC00 && unit < 0xE000;
-}
 
 char32_t TakeCodePoint(std::u16string_view& text)
 {

@@ -2,6 +2,7 @@
 
 #include "platform/com/ComError.h"
 #include "platform/text/Numbers.h"
+#include "platform/xml/Escape.h"
 #include "platform/xml/NodeData.h"
 #include "platform/xml/Query.h"
 #include "platform/xml/Serializer.h"

@@ -45,15 +45,6 @@ std::u16string ReservedUri(std::u16string_view qualified)
     return std::u16string(qualified.starts_with(u"xml:") ? XmlPrefixUri : u"");
 }
 
-bool IsHighSurrogate(char16_t unit)
-{
-    return unit >= 0xD800 && unit < 0xDC00;
-}
-bool IsLowSurrogate(char16_t unit)
-{
-    return unit >= 0xDC00 && unit < 0xE000;
-}
-
 } // namespace
 
 NodeName::NodeName(std::u16string qualified, std::u16string uri)
@@ -258,21 +249,6 @@ void Attach(NodeData& parent, NodeData& node, NodeData* next)
     alone.Release();
     node.parent = &parent;
     parent.ChainOf(node.type).Insert(node, next);
-}
-
-std::u16string ToXmlCharacters(std::u16string_view text)
-{
-    constexpr char16_t replacement = 0xFFFD;
-    std::u16string result(text.substr(0, text.find(u'\0')));
-    for (std::size_t i = 0; i < result.size(); ++i) {
-        const char16_t unit = result[i];
-        const bool isPair = IsHighSurrogate(unit) && i + 1 < result.size() && IsLowSurrogate(result[i + 1]);
-        if (isPair)
-            ++i;
-        else if ((unit < u' ' && !IsXmlSpace(unit)) || (unit >= 0xD800 && unit < 0xE000) || unit >= 0xFFFE)
-            result[i] = replacement;
-    }
-    return result;
 }
 
 } // namespace Xml

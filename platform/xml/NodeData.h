@@ -180,12 +180,4 @@ void Detach(NodeData& node);
 /// The caller holds both.
 void Attach(NodeData& parent, NodeData& node, NodeData* next);
 
-/// The text as XML can hold it: cut at a NUL, other forbidden characters replaced.
-std::u16string ToXmlCharacters(std::u16string_view text);
-
-constexpr bool IsXmlSpace(char16_t unit)
-{
-    return unit == u' ' || unit == u'\n' || unit == u'\t' || unit == u'\r';
-}
-
 } // namespace Xml

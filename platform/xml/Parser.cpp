@@ -1,5 +1,6 @@
 #include "platform/xml/Parser.h"
 
+#include "platform/text/Characters.h"
 #include "platform/text/Utf8.h"
 #include "platform/xml/NodeData.h"
 #include "platform/xml/SchemaCache.h"
@@ -398,7 +399,7 @@ void Parser::Account(std::size_t size)
 
 void Parser::FlushText()
 {
-    const bool isBlank = std::all_of(m_text.begin(), m_text.end(), IsXmlSpace);
+    const bool isBlank = std::all_of(m_text.begin(), m_text.end(), IsWhiteSpace);
     if (!isBlank || (!m_text.empty() && KeepsWhiteSpace()))
         AppendNew(*m_parent, NodeType::Text, NameOf(NodeType::Text)).value = m_text;
     m_text.clear();

@@ -1,9 +1,9 @@
 #include "platform/xml/QueryParser.h"
 
 #include "platform/com/ComError.h"
+#include "platform/text/Characters.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
-#include "platform/xml/NodeData.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,11 +17,6 @@ namespace {
 constexpr int MaximalDepth = 32;
 constexpr std::size_t MaximalSteps = 256;
 constexpr double MaximalPosition = 1e9;
-
-bool IsDigit(char16_t unit)
-{
-    return unit >= u'0' && unit <= u'9';
-}
 
 bool IsNameStart(char16_t unit)
 {
@@ -226,7 +221,7 @@ std::variant<std::u16string, double> QueryParser::ParseValue()
 /// The next character that is no space.
 char16_t QueryParser::Peek()
 {
-    while (m_position < m_text.size() && IsXmlSpace(m_text[m_position]))
+    while (m_position < m_text.size() && IsWhiteSpace(m_text[m_position]))
         ++m_position;
     return m_position < m_text.size() ? m_text[m_position] : End;
 }

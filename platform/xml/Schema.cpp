@@ -1,6 +1,7 @@
 #include "platform/xml/Schema.h"
 
 #include "platform/com/ComError.h"
+#include "platform/text/Characters.h"
 #include "platform/text/Format.h"
 
 #include <algorithm>
@@ -85,10 +86,10 @@ std::vector<std::u16string> SplitWords(std::u16string_view text)
 {
     std::vector<std::u16string> words;
     for (;;) {
-        text.remove_prefix(std::min(text.find_first_not_of(u" \t\r\n"), text.size()));
+        text = TrimLeft(text);
         if (text.empty())
             return words;
-        const std::size_t length = std::min(text.find_first_of(u" \t\r\n"), text.size());
+        const std::size_t length = std::min(text.find_first_of(WhiteSpace), text.size());
         words.emplace_back(text.substr(0, length));
         text.remove_prefix(length);
     }

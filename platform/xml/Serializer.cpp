@@ -1,5 +1,8 @@
 #include "platform/xml/Serializer.h"
 
+#include "platform/text/Characters.h"
+#include "platform/xml/Escape.h"
+
 #include <algorithm>
 #include <string_view>
 #include <utility>
@@ -10,39 +13,6 @@ namespace Xml {
 namespace {
 
 constexpr std::u16string_view LineEnd = u"\r\n";
-
-enum class Place
-{
-    Text,
-    Attribute,
-};
-
-/// What stands for the character; empty when it may stand as it is.
-constexpr std::u16string_view EscapeOf(char16_t unit, Place place)
-{
-    const auto inAttribute = [place](std::u16string_view text) {
-        return place == Place::Attribute ? text : std::u16string_view();
-    };
-    switch (unit) {
-    case u'&':
-        return u"&amp;";
-    case u'<':
-        return u"&lt;";
-    case u'>':
-        return u"&gt;";
-    case u'\r':
-        return u"&#13;";
-    case u'"':
-        return inAttribute(u"&quot;");
-    // A parser would read these as blanks.
-    case u'\n':
-        return inAttribute(u"&#10;");
-    case u'\t':
-        return inAttribute(u"&#9;");
-    default:
-        return {};
-    }
-}
 
 /// Writes a node and all below it. Depth costs no stack.
 class Serializer
@@ -63,7 +33,6 @@ private:
     void WriteDeclaration(const NodeData& element, const Declaration& declaration);
     void WriteAttribute(std::u16string_view name, std::u16string_view value);
     void WriteCData(std::u16string_view value);
-    void WriteEscaped(std::u16string_view text, Place place);
     template <typename... Texts>
     void Append(const Texts&... texts)
     {
@@ -140,7 +109,7 @@ void Serializer::Open(const NodeData& node)
     case NodeType::Attribute:
         return WriteAttribute(node.name->Qualified(), node.value);
     case NodeType::Text:
-        return WriteEscaped(node.value, Place::Text);
+        return AppendEscaped(m_text, node.value, Place::Text);
     case NodeType::CData:
         return WriteCData(node.value);
     case NodeType::Comment:
@@ -199,7 +168,7 @@ void Serializer::WriteDeclaration(const NodeData& element, const Declaration& de
 void Serializer::WriteAttribute(std::u16string_view name, std::u16string_view value)
 {
     Append(name, u"=\"");
-    WriteEscaped(value, Place::Attribute);
+    AppendEscaped(m_text, value, Place::Attribute);
     Append(u"\"");
 }
 
@@ -210,19 +179,6 @@ void Serializer::WriteCData(std::u16string_view value)
     for (std::size_t found; (found = value.find(end)) != value.npos; value.remove_prefix(found + 2))
         Append(value.substr(0, found + 2), u"]]><![CDATA[");
     Append(value, end);
-}
-
-void Serializer::WriteEscaped(std::u16string_view text, Place place)
-{
-    std::size_t written = 0;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        const std::u16string_view escape = EscapeOf(text[i], place);
-        if (escape.empty())
-            continue;
-        Append(text.substr(written, i - written), escape);
-        written = i + 1;
-    }
-    Append(text.substr(written));
 }
 
 void Serializer::FindOuterDeclarations(const NodeData& top)
@@ -273,10 +229,7 @@ std::u16string TextBelow(const NodeData& top)
         if (node->type == NodeType::Text || node->type == NodeType::CData)
             text += node->value;
     }
-    const auto isVisible = [](char16_t unit) { return !IsXmlSpace(unit); };
-    text.erase(std::find_if(text.rbegin(), text.rend(), isVisible).base(), text.end());
-    text.erase(text.begin(), std::find_if(text.begin(), text.end(), isVisible));
-    return text;
+    return std::u16string(Trim(text));
 }
 
 } // namespace Xml

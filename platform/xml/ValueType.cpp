@@ -1,6 +1,7 @@
 #include "platform/xml/ValueType.h"
 
 #include "platform/com/ComError.h"
+#include "platform/text/Characters.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
 
@@ -12,20 +13,6 @@
 namespace Xml {
 
 namespace {
-
-constexpr std::u16string_view whiteSpace = u" \t\r\n";
-
-std::u16string_view Trim(std::u16string_view text)
-{
-    const auto first = text.find_first_not_of(whiteSpace);
-    return first == std::u16string_view::npos ? std::u16string_view()
-                                              : text.substr(first, text.find_last_not_of(whiteSpace) - first + 1);
-}
-
-bool IsDigit(char16_t c)
-{
-    return c >= u'0' && c <= u'9';
-}
 
 bool IsHexDigit(char16_t c)
 {
@@ -48,7 +35,7 @@ bool IsBoolean(std::u16string_view text)
 /// A blank has been trimmed away.
 bool IsCharacter(std::u16string_view text)
 {
-    const bool isPair = text.size() == 2 && text[0] >= 0xD800 && text[0] < 0xDC00;
+    const bool isPair = text.size() == 2 && IsHighSurrogate(text[0]);
     return text.size() <= 1 || isPair;
 }
 
@@ -61,7 +48,7 @@ bool IsBase64(std::u16string_view text)
 {
     return std::ranges::all_of(text, [](char16_t c) {
         return IsDigit(c) || (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z') || c == u'+' || c == u'/' ||
-               c == u'=' || whiteSpace.find(c) != std::u16string_view::npos;
+               c == u'=' || IsWhiteSpace(c);
     });
 }
 
@@ -74,7 +61,7 @@ bool IsUuid(std::u16string_view text)
 
 bool IsToken(std::u16string_view text)
 {
-    return !text.empty() && text.find_first_of(whiteSpace) == std::u16string_view::npos;
+    return !text.empty() && text.find_first_of(WhiteSpace) == std::u16string_view::npos;
 }
 
 bool IsNotEmpty(std::u16string_view text)

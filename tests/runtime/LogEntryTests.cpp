@@ -57,7 +57,7 @@ TEST_F(LogEntryFormat, Xml)
                                                "\t<Logger>DTM1.Communication</Logger>\n"
                                                "\t<Class>CValve::Open (Valve:3)</Class>\n"
                                                "\t<Message>a &lt; \"b\" &amp; c</Message>\n"
-                                               "\t<Details>line 1\nline 2?</Details>\n"
+                                               "\t<Details>line 1\nline 2\uFFFD</Details>\n"
                                                "</LogEntry>\n");
 }
 
@@ -68,7 +68,7 @@ TEST_F(LogEntryFormat, Log4NetInUniversalTime)
               "thread=\"42\">\n"
               "\t<log4net:message>a &lt; \"b\" &amp; c</log4net:message>\n"
               "\t<log4net:properties>\n"
-              "\t\t<log4net:data name=\"Details\" value=\"line 1&#10;line 2?\"/>\n"
+              "\t\t<log4net:data name=\"Details\" value=\"line 1&#10;line 2\uFFFD\"/>\n"
               "\t</log4net:properties>\n"
               "\t<log4net:locationInfo class=\"CValve::Open (Valve:3)\" method=\"\" file=\"\" line=\"\"/>\n"
               "</log4net:event>\n");

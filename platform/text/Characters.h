@@ -1,0 +1,41 @@
+#pragma once
+
+#include <algorithm>
+#include <string_view>
+
+// What single characters are, whatever the process locale is.
+
+/// What may surround a value in a document: blank, tab, carriage return and line feed.
+constexpr std::u16string_view WhiteSpace = u" \t\r\n";
+
+constexpr bool IsWhiteSpace(char16_t unit)
+{
+    return unit == u' ' || unit == u'\n' || unit == u'\t' || unit == u'\r';
+}
+constexpr bool IsDigit(char16_t unit)
+{
+    return unit >= u'0' && unit <= u'9';
+}
+
+// A character beyond 16 bits stands as a high surrogate and a low one.
+constexpr bool IsHighSurrogate(char32_t unit)
+{
+    return unit >= 0xD800 && unit < 0xDC00;
+}
+constexpr bool IsLowSurrogate(char32_t unit)
+{
+    return unit >= 0xDC00 && unit < 0xE000;
+}
+
+constexpr std::u16string_view TrimLeft(std::u16string_view text)
+{
+    return text.substr(std::min(text.find_first_not_of(WhiteSpace), text.size()));
+}
+constexpr std::u16string_view TrimRight(std::u16string_view text)
+{
+    return text.substr(0, text.find_last_not_of(WhiteSpace) + 1);
+}
+constexpr std::u16string_view Trim(std::u16string_view text)
+{
+    return TrimLeft(TrimRight(text));
+}
