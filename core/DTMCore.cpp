@@ -4,35 +4,16 @@
 #include "platform/files/Paths.h"
 #include "runtime/BaseException.h"
 
-#include <atomic>
-
-namespace {
-
-std::atomic<int> instanceCount = 0;
-
-} // namespace
-
-CDTMCore::CDTMCore()
-{
-    ++instanceCount;
-}
-
 CDTMCore::~CDTMCore()
 {
     Terminate();
-    --instanceCount;
-}
-
-bool CDTMCore::HasInstances()
-{
-    return instanceCount > 0;
 }
 
 HRESULT CDTMCore::Create(const Guid& iid, void** object)
 try {
     CCommunicationEventsProxy::Register();
     const ComPtr<CDTMCore> core = MakeCom<CDTMCore>();
-    if (!core->OnFinalConstruct(GetModuleDirectory(&instanceCount)))
+    if (!core->OnFinalConstruct(GetModuleDirectory(reinterpret_cast<const void*>(&CDTMCore::Create))))
         return E_FAIL;
     return core->QueryInterface(iid, object);
 } catch (...) {

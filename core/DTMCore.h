@@ -16,8 +16,6 @@ public:
 
     /// Creates an object that is ready for the frame. E_FAIL when it doesn't come into being.
     static HRESULT Create(const Guid& iid, void** object);
-    static bool HasInstances();
 
-    CDTMCore();
     ~CDTMCore() override;
 };

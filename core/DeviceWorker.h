@@ -20,6 +20,9 @@ class CDeviceWorker : public std::enable_shared_from_this<CDeviceWorker>,
 public:
     explicit CDeviceWorker(std::shared_ptr<CDTMBaseImpl> instance);
 
+    /// Whether there are any, or threads that they have left behind.
+    static bool Exist() { return s_count > 0; }
+
     CDTMBaseImpl& GetInstance() { return *m_instance; }
     CDevice& GetDevice() { return m_device; }
     /// Follows the tag of the device and the states of the instance from now on. The device has its model.
@@ -56,6 +59,14 @@ private:
     void OnStateChanged(DtmState from, DtmState to, const Text& note) override;
     void OnParameterEdited(std::int32_t parameterId, DataSetId dataSet) override;
     void OnParameterValueSet(std::int32_t parameterId, DataSetId dataSet) override;
+
+    static inline std::atomic<int> s_count = 0;
+    struct Count
+    {
+        Count() { ++s_count; }
+        ~Count() { --s_count; }
+    };
+    const Count m_count; // It goes last.
 
     const std::shared_ptr<CDTMBaseImpl> m_instance;
     CDevice m_device;

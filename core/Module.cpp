@@ -14,7 +14,7 @@ extern "C" HRESULT DllGetClassObject(const Guid& classId, const Guid& iid, void*
 
 extern "C" HRESULT DllCanUnloadNow()
 {
-    return CDTMCore::HasInstances() ? S_FALSE : S_OK;
+    return CDeviceWorker::Exist() ? S_FALSE : S_OK;
 }
 
 extern "C" HRESULT DllRegisterServer()

@@ -30,8 +30,8 @@ constexpr std::u16string_view EmptyDocument =
 
 const INamespaceManager& GetParameterNamespace()
 {
-    static const CNamespaceManager namespaces = [] {
-        CNamespaceManager manager;
+    static const CNamespaceManager& namespaces = []() -> const CNamespaceManager& {
+        auto& manager = *new CNamespaceManager;
         manager.AddNamespace(u"dtmPara", u"x-schema:DTMParameterSchema.xml");
         return manager;
     }();

@@ -26,7 +26,7 @@ struct StreamType
 /// Where a kind stands twice, its first number is written.
 const std::vector<StreamType>& StreamTypes()
 {
-    static const std::vector<StreamType> types = {
+    static const auto& types = *new std::vector<StreamType>{
         {0, std::monostate()},
         {2, std::int16_t()},
         {3, std::int32_t()},

@@ -126,11 +126,13 @@ NodeData& NodeAccess::Get(const Node& node)
 
 const NamePtr& NameOf(NodeType type)
 {
-    static const auto make = [](const char16_t* name) { return std::make_shared<const NodeName>(name, u""); };
-    static const NamePtr text = make(u"#text");
-    static const NamePtr data = make(u"#cdata-section");
-    static const NamePtr comment = make(u"#comment");
-    static const NamePtr document = make(u"#document");
+    const auto make = [](const char16_t* name) -> const NamePtr& {
+        return *new NamePtr(std::make_shared<const NodeName>(name, u""));
+    };
+    static const NamePtr& text = make(u"#text");
+    static const NamePtr& data = make(u"#cdata-section");
+    static const NamePtr& comment = make(u"#comment");
+    static const NamePtr& document = make(u"#document");
     switch (type) {
     case NodeType::Text:
         return text;

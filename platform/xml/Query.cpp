@@ -272,7 +272,7 @@ bool Search::Holds(const Condition& condition, NodeData& node)
 template <typename Function>
 void ForEachMatch(NodeData& context, std::u16string_view query, const Function& function)
 {
-    static QueryCache cache;
+    static QueryCache& cache = *new QueryCache;
     Search(context).ForEachMatch(*cache.Get(query), context, function);
 }
 

@@ -32,6 +32,11 @@ protected:
         m_dtm->SetCommunication(m_channel.Get(), &m_answer);
         EXPECT_TRUE(IsTrue(m_answer));
     }
+    /// No thread of the instance is left.
+    static void ExpectEnd()
+    {
+        EXPECT_TRUE(PositionerInstance::WaitUntil([] { return !CDeviceWorker::Exist(); }));
+    }
     void StartUpload() { m_dtm.Query<IDtmOnlineParameter>()->UploadRequest(u"upload", {}, &m_answer); }
 
 private:
@@ -50,7 +55,7 @@ TEST_F(ReleaseThreadTests, InstanceMayGoWithinItsOwnRequest)
     m_frame->reactions["OnProgress"] = [&] { m_dtm = nullptr; };
     StartUpload();
     m_frame->WaitForCall("OnProgress");
-    EXPECT_TRUE(PositionerInstance::WaitUntil([] { return !CDTMCore::HasInstances(); }));
+    ExpectEnd();
 }
 
 TEST_F(ReleaseThreadTests, InstanceMayGoWhileItShutsDown)
@@ -58,7 +63,7 @@ TEST_F(ReleaseThreadTests, InstanceMayGoWhileItShutsDown)
     StartUpload();
     m_dtm->PrepareToReleaseCommunication(&m_answer);
     m_dtm = nullptr;
-    EXPECT_TRUE(PositionerInstance::WaitUntil([] { return !CDTMCore::HasInstances(); }));
+    ExpectEnd();
 }
 
 TEST_F(ReleaseThreadTests, InstanceMayGoWithoutAnAnswerOfTheChannel)
@@ -67,7 +72,7 @@ TEST_F(ReleaseThreadTests, InstanceMayGoWithoutAnAnswerOfTheChannel)
     StartUpload();
     EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return m_channel->TakeCalls().size() > 0; }));
     m_dtm = nullptr;
-    EXPECT_FALSE(CDTMCore::HasInstances());
+    ExpectEnd();
 }
 
 TEST_F(ReleaseThreadTests, InstanceMayGoWhenItIsReadyTo)
@@ -75,7 +80,7 @@ TEST_F(ReleaseThreadTests, InstanceMayGoWhenItIsReadyTo)
     m_frame->reactions["OnPreparedToReleaseCommunication"] = [&] { m_dtm = nullptr; };
     m_dtm->PrepareToReleaseCommunication(&m_answer);
     m_frame->WaitForCall("OnPreparedToReleaseCommunication");
-    EXPECT_FALSE(CDTMCore::HasInstances());
+    ExpectEnd();
 }
 
 TEST_F(ReleaseThreadTests, ChannelMayBeExchangedAgainAndAgain)
