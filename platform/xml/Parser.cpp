@@ -116,6 +116,9 @@ std::vector<bool> FindDeclarations(const xmlParserInput& input)
     return isDeclaration;
 }
 
+/// A node takes memory even when it is empty.
+constexpr std::size_t SmallestNode = std::string_view("<a/>").size();
+
 /// Builds the tree from what libxml2 reads.
 class Parser
 {
@@ -286,8 +289,7 @@ void Parser::StartElement(xmlParserCtxtPtr context, Characters base, Characters 
                           int declarationCount, Characters* declarations, int attributeCount, int,
                           Characters* attributes)
 {
-    constexpr std::size_t smallestElement = std::string_view("<a/>").size();
-    Account(smallestElement);
+    Account(SmallestNode);
     FlushText();
     NodeData& element = AppendNew(*m_parent, NodeType::Element, m_names.Get(base, prefix, uri));
     m_parent = &element;
@@ -339,6 +341,7 @@ void Parser::AddText(xmlParserCtxtPtr, Characters text, int length)
 
 void Parser::AddCData(xmlParserCtxtPtr, Characters text, int length)
 {
+    Account(SmallestNode + static_cast<std::size_t>(length));
     FlushText();
     AppendNew(*m_parent, NodeType::CData, NameOf(NodeType::CData)).value = FromUtf8(ToView(text, text + length));
 }
@@ -347,6 +350,7 @@ void Parser::AddComment(xmlParserCtxtPtr context, Characters text)
 {
     if (context->inSubset != 0)
         return;
+    Account(SmallestNode + ToView(text).size());
     FlushText();
     AppendNew(*m_parent, NodeType::Comment, NameOf(NodeType::Comment)).value = FromUtf8(ToView(text));
 }
@@ -355,6 +359,7 @@ void Parser::AddInstruction(xmlParserCtxtPtr context, Characters target, Charact
 {
     if (context->inSubset != 0)
         return;
+    Account(SmallestNode + ToView(data).size());
     FlushText();
     AppendNew(*m_parent, NodeType::ProcessingInstruction,
               std::make_shared<const NodeName>(FromUtf8(ToView(target)), u""))

@@ -37,7 +37,10 @@ TEST(Parser, RefusesBadText)
         const std::u16string inner{u'&', u'e', static_cast<char16_t>(digit - 1), u';'};
         bomb += u"<!ENTITY e" + std::u16string(1, digit) + u" '" + Repeat(inner, 10) + u"'>";
     }
-    const std::u16string longText = u"<!DOCTYPE a [<!ENTITY e '" + Repeat(u"0123456789", 10000) + u"'>]><a>";
+    const auto repeatLong = [](std::u16string_view begin, std::u16string_view end) {
+        const std::u16string longNode = std::u16string(begin) + Repeat(u"0123456789", 10000) + std::u16string(end);
+        return u"<!DOCTYPE a [<!ENTITY e '" + longNode + u"'>]><a>" + Repeat(u"&e;", 1000) + u"</a>";
+    };
 
     const std::u16string texts[] = {
         u"",
@@ -62,7 +65,10 @@ TEST(Parser, RefusesBadText)
         u"<a b='" + Repeat(u"0123456789", 1100000) + u"'/>",
         bomb + u"]><a>&e9;</a>",
         bomb + u"]><a b='&e9;'/>",
-        longText + Repeat(u"&e;", 10000) + u"</a>",
+        repeatLong(u"", u""),
+        repeatLong(u"<![CDATA[", u"]]>"),
+        repeatLong(u"<!--", u"-->"),
+        repeatLong(u"<?p ", u"?>"),
         u"<!DOCTYPE a [<!ENTITY e '&f;'><!ENTITY f '&e;'>]><a>&e;</a>",
         u"<!DOCTYPE a [<!ENTITY e SYSTEM 'file:///etc/passwd'>]><a>&e;</a>",
         u"<!DOCTYPE a [<!ENTITY e SYSTEM 'http://127.0.0.1:9/x'>]><a>&e;</a>",
