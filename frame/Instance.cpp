@@ -23,12 +23,14 @@ bool IsAgreed(const Call& call)
 Instance::Instance(ComPtr<FrameHost> frame, ComPtr<IDtm> dtm, std::u16string_view systemTag)
     : m_frame(std::move(frame)), m_dtm(std::move(dtm)), m_systemTag(systemTag)
 {
+    m_frame->instances[m_systemTag.ToString()] = m_dtm;
 }
 
 Instance::~Instance()
 {
     if (m_dtm)
         Release();
+    m_frame->instances.erase(m_systemTag.ToString());
 }
 
 bool Instance::StartNew()
@@ -128,7 +130,9 @@ bool Instance::Release()
     const bool isReleased = (!m_isConnected || Disconnect()) &&
                             IsAgreed([&](auto* answer) { return m_dtm->PrepareToRelease(answer); }) &&
                             !m_frame->WaitForCall("OnPreparedToRelease(" + ToUtf8(m_systemTag) + ")", seen).empty();
-    if (isReleased)
+    if (isReleased) {
+        m_frame->instances.erase(m_systemTag.ToString());
         m_dtm = nullptr;
+    }
     return isReleased;
 }

@@ -1,6 +1,7 @@
 #include "frame/Session.h"
 
 #include "frame/UserInterface.h"
+#include "interfaces/fdt/PersistStreamInit.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Utf8.h"
@@ -13,6 +14,8 @@
 #include <utility>
 
 namespace {
+
+constexpr std::u16string_view DeviceTag = u"DEVICE";
 
 /// Ends the step with the reason unless it has succeeded.
 void Demand(bool hasSucceeded, std::u16string_view reason)
@@ -68,6 +71,7 @@ Session::Session(std::filesystem::path driver, ComPtr<IFdtCommunication> channel
     : m_driver(std::move(driver)), m_channel(std::move(channel)), m_output(output)
 {
     ShowMessages();
+    StoreOnRequest();
 }
 
 void Session::PrintSteps(std::ostream& output)
@@ -121,6 +125,32 @@ void Session::ShowMessages()
     };
 }
 
+void Session::StoreOnRequest()
+{
+    m_frame->reactions["SaveRequest"] = [this] {
+        const Text systemTag = m_frame->arguments[0]; // a copy, as the instance calls the frame while it is stored
+        m_frame->answers["SaveRequest"] = ToVariantBool(Store(systemTag));
+    };
+}
+
+std::filesystem::path Session::GetFile(const Text& systemTag) const
+{
+    return m_folder.Path() / ToUtf8(systemTag);
+}
+
+bool Session::Store(const Text& systemTag) const
+try {
+    const std::filesystem::path draft = GetFile(systemTag).concat(".new");
+    std::filesystem::remove(draft);
+    const auto instance = m_frame->instances.at(systemTag.ToString()).Query<IPersistStreamInit>();
+    if (!instance || instance->Save(OpenFileStream(PathText(draft), FileStreamMode::CreateNew).Get(), true) != S_OK)
+        return false;
+    std::filesystem::rename(draft, GetFile(systemTag));
+    return true;
+} catch (const std::exception&) {
+    return false;
+}
+
 void Session::RegisterDriver()
 {
     ClassRegistry& registry = ClassRegistry::Instance();
@@ -139,7 +169,7 @@ ComPtr<IDtm> Session::CreateDtm() const
 
 void Session::CreateInstance()
 {
-    m_device.emplace(m_frame, CreateDtm(), u"DEVICE");
+    m_device.emplace(m_frame, CreateDtm(), DeviceTag);
     Demand(m_device->StartNew(), u"The driver doesn't start.");
 }
 
@@ -223,13 +253,12 @@ void Session::Disconnect()
 
 void Session::Save()
 {
-    const auto file = OpenFileStream(PathText(m_folder.Path() / "device"), FileStreamMode::CreateNew);
-    Demand(m_device->Save(*file.Get()), u"The driver could not save the instance.");
+    Demand(Store(DeviceTag), u"The driver could not save the instance.");
 }
 
 void Session::LoadAgain()
 {
-    const auto file = OpenFileStream(PathText(m_folder.Path() / "device"), FileStreamMode::Read);
+    const auto file = OpenFileStream(PathText(GetFile(DeviceTag)), FileStreamMode::Read);
     m_loadedDevice.emplace(m_frame, CreateDtm(), u"LOADED");
     Demand(m_loadedDevice->Load(*file.Get()), u"The driver could not load the instance.");
     Demand(m_loadedDevice->Configure(), u"The driver refuses the user.");

@@ -49,6 +49,10 @@ private:
     void Compare();
 
     ComPtr<IDtm> CreateDtm() const;
+    void StoreOnRequest();
+    /// Leaves the former file as it is unless the instance has written all that it holds.
+    bool Store(const Text& systemTag) const;
+    std::filesystem::path GetFile(const Text& systemTag) const;
     void ShowMessages();
     void Change(UserInterface& userInterface, std::u16string_view pageName, std::u16string_view label,
                 const Text& value);
