@@ -10,7 +10,7 @@
 /// The C library never frees the list of folders that it makes of LOCPATH.
 extern "C" [[gnu::weak]] const char* __lsan_default_suppressions()
 {
-    return "leak:__argz_add_sep";
+    return "leak:argz_add_sep";
 }
 
 /// A German locale, compiled once for the test program, so that it doesn't matter what the machine has installed.
