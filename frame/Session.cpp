@@ -129,7 +129,14 @@ void Session::StoreOnRequest()
 {
     m_frame->reactions["SaveRequest"] = [this] {
         const Text systemTag = m_frame->arguments[0]; // a copy, as the instance calls the frame while it is stored
-        m_frame->answers["SaveRequest"] = ToVariantBool(Store(systemTag));
+        VariantBool isStored = VARIANT_TRUE;
+        try {
+            Store(systemTag);
+        } catch (...) {
+            m_output << "  Storing the instance has failed: " << ToUtf8(ReasonOfFailure()) << '\n';
+            isStored = VARIANT_FALSE;
+        }
+        m_frame->answers["SaveRequest"] = isStored;
     };
 }
 
@@ -138,17 +145,14 @@ std::filesystem::path Session::GetFile(const Text& systemTag) const
     return m_folder.Path() / ToUtf8(systemTag);
 }
 
-bool Session::Store(const Text& systemTag) const
-try {
+void Session::Store(const Text& systemTag) const
+{
     const std::filesystem::path draft = GetFile(systemTag).concat(".new");
     std::filesystem::remove(draft);
+    const auto file = OpenFileStream(PathText(draft), FileStreamMode::CreateNew);
     const auto instance = m_frame->instances.at(systemTag.ToString()).Query<IPersistStreamInit>();
-    if (!instance || instance->Save(OpenFileStream(PathText(draft), FileStreamMode::CreateNew).Get(), true) != S_OK)
-        return false;
+    Demand(instance && instance->Save(file.Get(), true) == S_OK, u"The driver could not save the instance.");
     std::filesystem::rename(draft, GetFile(systemTag));
-    return true;
-} catch (const std::exception&) {
-    return false;
 }
 
 void Session::RegisterDriver()
@@ -253,7 +257,7 @@ void Session::Disconnect()
 
 void Session::Save()
 {
-    Demand(Store(DeviceTag), u"The driver could not save the instance.");
+    Store(DeviceTag);
 }
 
 void Session::LoadAgain()

@@ -50,8 +50,8 @@ private:
 
     ComPtr<IDtm> CreateDtm() const;
     void StoreOnRequest();
-    /// Leaves the former file as it is unless the instance has written all that it holds.
-    bool Store(const Text& systemTag) const;
+    /// Throws, and leaves the former file as it is, unless the instance has written all that it holds.
+    void Store(const Text& systemTag) const;
     std::filesystem::path GetFile(const Text& systemTag) const;
     void ShowMessages();
     void Change(UserInterface& userInterface, std::u16string_view pageName, std::u16string_view label,
