@@ -2,6 +2,7 @@
 
 #include "device_model/IVirtualMemory.h"
 #include "device_model/ParameterBase.h"
+#include "positioner/ParameterIds.h"
 #include "positioner/ParameterUpdaters.h"
 #include "positioner/parameters/ParameterTables.h"
 #include "runtime/BaseException.h"
@@ -11,7 +12,12 @@
 namespace {
 
 // The indexes of the two logs, and texts that device methods write.
-constexpr std::int32_t silentParameters[] = {219, 405, 766, 767};
+constexpr std::int32_t silentParameters[] = {
+    ParameterIds::lvPstLogDataIdx,
+    ParameterIds::lvLogDataIdx,
+    ParameterIds::vPstResultCodeMsg,
+    ParameterIds::PARAMETER_vDevDiagParm45_DayHourFormat,
+};
 
 } // namespace
 

@@ -6,28 +6,12 @@
 #include "device_model/NumericParameter.h"
 #include "device_model/ParameterPath.h"
 #include "device_model/UpdaterBase.h"
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/EnumerationValues.h"
 
 namespace {
 
-enum ParameterId : std::int32_t
-{
-    vDevInfoParm00 = 238,
-    vDevInfoParm01 = 239,
-    vDevCalibParm00 = 243,
-    vDevCalibParm01 = 244,
-    vDevCfgParm0D = 321,
-    extended_fld_device_status = 700,
-    primary_variable_code = 762,
-    secondary_variable_code = 763,
-    tertiary_variable_code = 764,
-    quaternary_variable_code = 765,
-    primary_variable = 41018,
-    secondary_variable = 41019,
-    tertiary_variable = 41020,
-    quaternary_variable = 41021,
-    NE107_Icon = 60001,
-};
+using namespace ParameterIds;
 
 std::uint32_t ValueIn(const IVirtualMemory& memory, ParameterId id)
 {
