@@ -3,7 +3,6 @@
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
-#include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 
 #include <algorithm>

@@ -7,7 +7,6 @@
 #include "platform/text/Utf8.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
-#include "runtime/StringUtilities.h"
 
 #include <algorithm>
 #include <ostream>

@@ -1,6 +1,5 @@
 #include "core/UserInterfaces.h"
 #include "framework/FunctionManager.h"
-#include "interfaces/DTMBaseServices.h"
 #include "interfaces/MethodInteraction.h"
 #include "interfaces/ObserveUIAccess.h"
 #include "interfaces/ParameterAccess.h"
