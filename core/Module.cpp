@@ -25,7 +25,7 @@ try {
         .progId = u"VarnetZorvikQ50.DTMCore.1",
         .versionIndependentProgId = u"VarnetZorvikQ50.DTMCore",
         .library = GetModulePath(reinterpret_cast<const void*>(&DllRegisterServer)),
-        .categories = {u"036D1490-387B-11D4-86E1-00E0987270B9"_guid, u"036D1491-387B-11D4-86E1-00E0987270B9"_guid},
+        .categories = {IDtm::Category, u"036D1491-387B-11D4-86E1-00E0987270B9"_guid},
     });
     return S_OK;
 } catch (const std::exception&) {
