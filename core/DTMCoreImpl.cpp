@@ -94,12 +94,12 @@ bool CDTMCoreImpl::Callback_IsDeviceTypeSupported(const CDeviceType& deviceType)
 void CDTMCoreImpl::Callback_InitNew(const CDeviceType& deviceType)
 {
     CDevice& device = m_worker->GetDevice();
-    m_deviceTypeName = deviceType.GetVerInfo_Name();
-    device.GetTag().SetValue(m_deviceTypeName);
+    const std::u16string deviceTypeName = deviceType.GetVerInfo_Name();
+    device.GetTag().SetValue(deviceTypeName);
     device.GetSlaveAddress().SetSlaveAddress(0);
     const bool isFirst = !device.HasModel();
     if (isFirst) {
-        device.CreateModel(m_branding.GetLargeDevicePicturePath(m_deviceTypeName));
+        device.CreateModel(m_branding.GetLargeDevicePicturePath(deviceTypeName));
         RegisterUserInterfaces();
     }
     device.LinkSlaveAddressWithDeviceModel();
@@ -224,7 +224,7 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
          [](CDTMCoreImpl& core) -> Variant { return Text(core.m_branding.GetCompanyHomePageURL()); }},
         {u"DeviceImagePath",
          [](CDTMCoreImpl& core) -> Variant {
-             return Text(core.m_branding.GetDevicePicturePath(core.m_deviceTypeName));
+             return Text(core.m_branding.GetDevicePicturePath(core.GetDeviceType().GetVerInfo_Name()));
          }},
         {u"ABOUT_VIEW_URL", [](CDTMCoreImpl& core) -> Variant { return Text(core.m_branding.GetAboutFilePath()); }},
         {u"DTMVersion",

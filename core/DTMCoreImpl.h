@@ -120,7 +120,6 @@ private:
     std::u16string m_moduleFolder;
     Settings m_settings;
     CBrandingManager m_branding;
-    std::u16string m_deviceTypeName;
 
     /// Requests that run hold it, too.
     std::shared_ptr<CDeviceWorker> m_worker;
