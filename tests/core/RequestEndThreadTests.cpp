@@ -7,6 +7,7 @@
 #include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/WorkerFixture.h"
+#include "tests/device_model/FakeMethod.h"
 
 #include <algorithm>
 
@@ -26,27 +27,16 @@ constexpr ParameterDefinition parameterWithActions = {ParameterWithActions,
 constexpr std::u16string_view listOfControls = u"<ListOfControls><Control tag='900000'/></ListOfControls>";
 
 /// Tells its control that it has finished, as every device method does.
-class SelfTest : public IMethod
+class SelfTest final : public FakeMethod
 {
 public:
-    explicit SelfTest(IControlNotifier& controls) : m_controls(controls) {}
+    explicit SelfTest(IControlNotifier& controls) : FakeMethod(20004, u"fSelfTest"), m_controls(controls) {}
 
-    std::int32_t GetId() const override { return 20004; }
-    std::u16string_view GetName() const override { return u"fSelfTest"; }
-    std::u16string_view GetLabel() const override { return u""; }
-    std::u16string_view GetHelp() const override { return u""; }
     void Execute(std::u16string_view controlKey, IMethod*) override
     {
         if (!controlKey.empty())
             m_controls.NotifyControl(controlKey, UpdateCode::MethodFinished, {});
     }
-    std::u16string GetControlKey() const override { return {}; }
-    void Cancel() override {}
-    void SetResponse(std::u16string_view) override {}
-    bool AddAbortMethod(IMethod&) override { return false; }
-    bool HasAbortMethods() const override { return false; }
-    bool GetShowStartScreen() const override { return false; }
-    void SetShowStartScreen(bool) override {}
 
 private:
     IControlNotifier& m_controls;

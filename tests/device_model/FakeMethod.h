@@ -3,7 +3,7 @@
 #include "device_model/IMethod.h"
 
 /// A method that does nothing.
-class FakeMethod final : public IMethod
+class FakeMethod : public IMethod
 {
 public:
     FakeMethod(std::int32_t id, std::u16string_view name, std::u16string_view label = u"",
