@@ -2,7 +2,6 @@
 
 #include "device_model/ICommonServices.h"
 #include "device_model/IDeviceModelLogger.h"
-#include "device_model/INameLookup.h"
 #include "device_model/IParameters.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/services/HartConnection.h"

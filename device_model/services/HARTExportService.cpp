@@ -16,7 +16,6 @@
 #include "runtime/XmlBuilder.h"
 
 #include <algorithm>
-#include <optional>
 
 namespace {
 

@@ -4,7 +4,6 @@
 
 #include <vector>
 
-class CPrimitiveParameter;
 class ICommonServices;
 class IParameters;
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "device_model/services/HartBaseLibraryInterfaces.h"
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/HartAccess.h"
 

@@ -5,8 +5,6 @@
 #include "device_model/services/ICommunication.h"
 #include "interfaces/InstanceStorage.h"
 
-#include <algorithm>
-
 CHartUploadService::CHartUploadService(const CUpDownLoadEnvironment& environment)
     : CTransferService(environment, {.progress = TextKey{u"UPLOAD_SERVICE_PROGRESS"},
                                      .failedParameter = TextKey{u"UPLOAD_SERVICE_ERROR_READING_PARAM"},

@@ -9,7 +9,6 @@
 class ICommonServices;
 class IDTMNotification;
 class IParameters;
-class IVirtualMemory;
 
 class CPersistenceService final : public IPersistenceService, public IPersistence
 {

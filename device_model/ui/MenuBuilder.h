@@ -6,7 +6,6 @@
 #include "platform/xml/Node.h"
 
 #include <atomic>
-#include <span>
 #include <vector>
 
 class ICommonServices;

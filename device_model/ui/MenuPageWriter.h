@@ -6,7 +6,6 @@
 #include <string_view>
 
 class CParameterBase;
-class CPrimitiveParameter;
 class IOperations;
 class IVirtualMemory;
 struct MenuNode;

@@ -11,7 +11,6 @@
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
-#include "runtime/NamespaceManager.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 #include "runtime/XMLUtilities.h"

@@ -1,7 +1,6 @@
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/ui/MenuBuilder.h"
 #include "device_model/ui/UIService.h"
-#include "platform/text/Utf8.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 #include "tests/device_model/DataSetFixture.h"
