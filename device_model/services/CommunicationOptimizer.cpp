@@ -81,3 +81,16 @@ std::vector<CCommunicationOptimizer::Delivery> CCommunicationOptimizer::FindDeli
     }
     return deliveries;
 }
+
+std::vector<std::int32_t> SelectRequiredReads(ICommunicationOptimizer& optimizer,
+                                              std::span<const std::int32_t> parameterIds)
+{
+    std::vector<std::int32_t> selected;
+    for (const std::int32_t id : parameterIds) {
+        if (!optimizer.IsReadRequired(id))
+            continue;
+        optimizer.MarkAsRead(id);
+        selected.push_back(id);
+    }
+    return selected;
+}

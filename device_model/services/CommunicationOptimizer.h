@@ -4,6 +4,7 @@
 
 #include <mutex>
 #include <set>
+#include <span>
 #include <vector>
 
 class CCommandSelector;
@@ -41,3 +42,7 @@ private:
     std::mutex m_lock;
     std::set<std::int32_t> m_delivered;
 };
+
+/// Leaves out those that come with others, or can't be read. The rest counts as read from then on.
+std::vector<std::int32_t> SelectRequiredReads(ICommunicationOptimizer& optimizer,
+                                              std::span<const std::int32_t> parameterIds);

@@ -1,7 +1,7 @@
 #include "device_model/services/HartUploadService.h"
 
-#include "device_model/ICommunicationOptimizer.h"
 #include "device_model/IVirtualMemory.h"
+#include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/ICommunication.h"
 #include "interfaces/InstanceStorage.h"
 
@@ -18,7 +18,9 @@ TransferResult CHartUploadService::Transfer()
     memory.BeginTransfer();
     memory.CancelEdit();
 
-    const TransferResult result = TransferParameters(SelectParameters());
+    ICommunicationOptimizer& optimizer = m_environment.communication.GetOptimizer();
+    optimizer.Reset();
+    const TransferResult result = TransferParameters(SelectRequiredReads(optimizer, m_parameterIds));
     memory.EndTransfer(result == TransferResult::Completed);
     memory.RunUpdaters();
 
@@ -32,18 +34,4 @@ TransferResult CHartUploadService::Transfer()
 bool CHartUploadService::TransferParameter(std::int32_t parameterId)
 {
     return m_environment.communication.ReadParameter(parameterId);
-}
-
-std::vector<std::int32_t> CHartUploadService::SelectParameters() const
-{
-    ICommunicationOptimizer& optimizer = m_environment.communication.GetOptimizer();
-    optimizer.Reset();
-    std::vector<std::int32_t> selected;
-    for (const std::int32_t id : m_parameterIds) {
-        if (!optimizer.IsReadRequired(id))
-            continue;
-        optimizer.MarkAsRead(id);
-        selected.push_back(id);
-    }
-    return selected;
 }

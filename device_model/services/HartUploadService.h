@@ -14,6 +14,4 @@ public:
 private:
     TransferResult Transfer() override;
     bool TransferParameter(std::int32_t parameterId) override;
-    /// Without those that come with others.
-    std::vector<std::int32_t> SelectParameters() const;
 };

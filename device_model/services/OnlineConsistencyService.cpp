@@ -1,7 +1,7 @@
 #include "device_model/services/OnlineConsistencyService.h"
 
-#include "device_model/ICommunicationOptimizer.h"
 #include "device_model/IVirtualMemory.h"
+#include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/ICommunication.h"
 #include "interfaces/ControlNotifier.h"
 #include "interfaces/DTMNotification.h"
@@ -32,7 +32,9 @@ bool COnlineConsistencyService::ReadParameters()
     m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckStarted, {});
     m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckProgress, u"0");
 
-    const std::vector<std::int32_t> ids = SelectParameters();
+    // Ranges, choices and pictures follow from these; the others are read when they are shown.
+    const std::vector<std::int32_t> ids =
+        SelectRequiredReads(m_communication.GetOptimizer(), m_memory.GetParameterIdsWithUpdaters());
     for (std::size_t i = 0; i < ids.size(); ++i) {
         if (m_isCancelRequested)
             return false;
@@ -42,20 +44,6 @@ bool COnlineConsistencyService::ReadParameters()
     }
     m_memory.RunUpdaters();
     return true;
-}
-
-std::vector<std::int32_t> COnlineConsistencyService::SelectParameters() const
-{
-    ICommunicationOptimizer& optimizer = m_communication.GetOptimizer();
-    std::vector<std::int32_t> selected;
-    // Ranges, choices and pictures follow from these; the others are read when they are shown.
-    for (const std::int32_t id : m_memory.GetParameterIdsWithUpdaters()) {
-        if (!optimizer.IsReadRequired(id))
-            continue;
-        optimizer.MarkAsRead(id);
-        selected.push_back(id);
-    }
-    return selected;
 }
 
 void COnlineConsistencyService::ReportProgress(std::u16string_view title, std::int32_t percent)

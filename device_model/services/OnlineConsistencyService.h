@@ -6,7 +6,6 @@
 #include <atomic>
 #include <cstdint>
 #include <string_view>
-#include <vector>
 
 class ICommunication;
 class IVirtualMemory;
@@ -30,7 +29,6 @@ public:
 private:
     /// False when it was cancelled.
     bool ReadParameters();
-    std::vector<std::int32_t> SelectParameters() const;
     void ReportProgress(std::u16string_view title, std::int32_t percent);
     void ReportEnd(bool isConsistent);
 
