@@ -27,9 +27,8 @@ auto Guard(const SourceLocation& location, const Work& work) -> decltype(work())
 bool CBrandingManager::Initialize(std::u16string_view folder, std::u16string_view file)
 {
     m_folder = folder;
-    m_document = Guard(SourceLocation(u"CBrandingManager::Initialize"), [&] {
-        return GetXMLLoader().LoadFromFile(CombinePath(folder, file), Validation::Off, CNullNamespaceManager());
-    });
+    m_document = Guard(SourceLocation(u"CBrandingManager::Initialize"),
+                       [&] { return GetXMLLoader().LoadFromFile(CombinePath(folder, file), Validation::Off); });
     if (m_document && !m_document.SelectSingleNode(u"/DTMBrandingData"))
         m_document = {};
     return static_cast<bool>(m_document);

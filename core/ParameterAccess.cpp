@@ -332,7 +332,7 @@ void CParameterAccess::CommitDataSetEdit(std::int32_t dataSetCode)
 /// A value that is refused stays in the edit.
 void CParameterAccess::ApplyParameterValue(const Text& applyData)
 {
-    const Xml::Document document = GetXMLLoader().LoadFromString(applyData, Validation::On, GetNullNamespaceManager());
+    const Xml::Document document = GetXMLLoader().LoadFromString(applyData, Validation::On);
     if (!document.SelectSingleNode(u"//ApplyData"))
         return;
     const auto read = [&](std::u16string_view name) {

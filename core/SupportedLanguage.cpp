@@ -35,7 +35,7 @@ SupportedLanguage FindSupportedLanguage(std::u16string_view languageFile, std::u
 try {
     CXMLLoaderImpl loader; // of its own, as the shared one must not follow references to other files
     loader.SetResolveExternals(true);
-    const auto document = loader.LoadFromFile(languageFile, Validation::Off, CNullNamespaceManager());
+    const auto document = loader.LoadFromFile(languageFile, Validation::Off);
     return FindLanguageInDocument(document, languageId);
 } catch (...) {
     LogCurrentException({}, SourceLocation(u"FindSupportedLanguage"));

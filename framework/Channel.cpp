@@ -40,7 +40,7 @@ constexpr std::u16string_view FrameApplicationTag = u"frameApplicationTag";
 
 Xml::Document LoadParameters(const Text& parameters, Validation validation)
 {
-    const Xml::Document document = GetXMLLoader().LoadFromString(parameters, validation, CNullNamespaceManager());
+    const Xml::Document document = GetXMLLoader().LoadFromString(parameters, validation);
     const std::u16string tag = CXMLUtilities::GetNodeValue(document, TagQuery, Presence::Mandatory);
     if (CStringUtilities::Contains(tag, u"/"))
         throw CBaseException(SourceLocation(u"CChannel::LoadParameters"), ErrorCode::InvalidCharacterInTag, tag);

@@ -40,7 +40,7 @@ Xml::Node AppendNested(Xml::Node parent, std::initializer_list<std::u16string_vi
 void CDocumentation::Initialize(std::u16string_view title, const VersionInformation& information,
                                 std::u16string_view rootListName)
 {
-    m_document = GetXMLLoader().LoadFromString(Template, Validation::On, GetNullNamespaceManager());
+    m_document = GetXMLLoader().LoadFromString(Template, Validation::On);
     m_currentVariable = {};
     m_currentList = m_document.SelectSingleNode(u"//DocumentVariables");
     m_currentList.SetAttribute(u"fdt:name", rootListName);

@@ -81,7 +81,7 @@ Xml::Node CreateStandardFunctionEntry(Fdt::ApplicationId application, Printable 
 Fdt::OperationPhase ReadOperationPhase(std::u16string_view xml)
 {
     CXMLLoader& loader = GetXMLLoader();
-    const Xml::Document document = loader.LoadFromString(xml, Validation::On, GetNullNamespaceManager());
+    const Xml::Document document = loader.LoadFromString(xml, Validation::On);
     loader.CheckNamespace(document, u"x-schema:FDTOperationPhaseSchema.xml");
     return StringToOperationPhase(CXMLUtilities::GetNodeValue(document, u"//@operationPhase"));
 }
@@ -174,7 +174,7 @@ void CFunctionManager::LoadTemplate(std::u16string_view xml)
 
 void CFunctionManager::LoadTemplateFromFile(std::u16string_view path)
 {
-    const Xml::Document document = GetXMLLoader().LoadFromFile(path, Validation::Off, GetNullNamespaceManager());
+    const Xml::Document document = GetXMLLoader().LoadFromFile(path, Validation::Off);
     CTranslator::TranslateAttributeValues(document);
     SetDocument(document);
 }

@@ -122,7 +122,7 @@ try {
         return;
     CXMLLoaderImpl loader; // of its own, as the shared one must not follow references to other files
     loader.SetResolveExternals(true);
-    const auto document = loader.LoadFromFile(path, Validation::Off, CNullNamespaceManager());
+    const auto document = loader.LoadFromFile(path, Validation::Off);
     TakeOver(ReadTexts(document, language), path, language, keep);
 } catch (...) {
     throw CaptureCurrentException(SourceLocation(u"CLanguageSupportImpl::SetLanguageFromFile"));

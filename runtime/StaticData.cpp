@@ -14,7 +14,6 @@ struct StaticData
 {
     CXMLLoaderImpl xmlLoader;
     CLanguageSupportImpl languageSupport;
-    CNullNamespaceManager nullNamespaceManager;
     CFdtCommonNamespaceManager fdtCommonNamespaceManager;
     CRingLogger logger;
     CDefaultErrorTextsImpl defaultErrorTexts;
@@ -56,11 +55,6 @@ CGIT& GetGIT()
 CXMLLoader& GetXMLLoader()
 {
     return Objects().xmlLoader;
-}
-
-INamespaceManager& GetNullNamespaceManager()
-{
-    return Objects().nullNamespaceManager;
 }
 
 INamespaceManager& GetFdtCommonNamespaceManager()

@@ -16,7 +16,5 @@ CXMLLoader& GetXMLLoader();
 CDefaultErrorTexts& GetDefaultErrorTexts();
 CGIT& GetGIT();
 
-/// For documents whose queries need no prefixes.
-INamespaceManager& GetNullNamespaceManager();
 /// Knows the prefixes of the documents that the frame hands in.
 INamespaceManager& GetFdtCommonNamespaceManager();

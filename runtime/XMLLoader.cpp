@@ -31,7 +31,7 @@ std::optional<CBaseException> FindFault(CXMLLoader& loader, std::u16string_view 
                                         Validation validation)
 {
     try {
-        loader.LoadFromString(xml, validation, CNullNamespaceManager());
+        loader.LoadFromString(xml, validation);
         return std::nullopt;
     } catch (...) {
         auto error = CaptureCurrentException(SourceLocation(u"CXMLLoaderImpl::Validate"));

@@ -32,10 +32,14 @@ public:
     virtual Xml::Document LoadFromFile(std::u16string_view path, Validation validation,
                                        const INamespaceManager& namespaces) = 0;
 
-    /// Without validation and without prefixes.
-    Xml::Document LoadFromString(std::u16string_view xml)
+    // For documents whose queries need no prefixes.
+    Xml::Document LoadFromString(std::u16string_view xml, Validation validation = Validation::Off)
     {
-        return LoadFromString(xml, Validation::Off, CNullNamespaceManager());
+        return LoadFromString(xml, validation, CNullNamespaceManager());
+    }
+    Xml::Document LoadFromFile(std::u16string_view path, Validation validation)
+    {
+        return LoadFromFile(path, validation, CNullNamespaceManager());
     }
 
     /// Whether the text loads; when it doesn't, a warning in the log names the document.
@@ -63,6 +67,7 @@ public:
 class CXMLLoaderImpl : public CXMLLoader
 {
 public:
+    using CXMLLoader::LoadFromFile;
     using CXMLLoader::LoadFromString;
     Xml::Document LoadFromString(std::u16string_view xml, Validation validation,
                                  const INamespaceManager& namespaces) override;

@@ -31,7 +31,7 @@ Xml::Node FindLayout(const Xml::Document& layouts, std::u16string_view progId)
 CLayoutBuilder::CLayoutBuilder(IDTMNotification& notification, std::u16string_view path)
 {
     try {
-        m_document = GetXMLLoader().LoadFromFile(path, Validation::On, CNullNamespaceManager());
+        m_document = GetXMLLoader().LoadFromFile(path, Validation::On);
     } catch (...) {
         LogCurrentException(u"", SourceLocation(u"CLayoutBuilder::CLayoutBuilder"));
         notification.SignalError(GetLanguageText(TextKey{u"ID_ERROR_NOPUILAYOUTFILE"}));

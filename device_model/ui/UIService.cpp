@@ -98,7 +98,7 @@ try {
 
 void CUIService::ExecutePreEditActions(DataSetId dataSet, std::u16string_view controls)
 try {
-    const Xml::Document request = GetXMLLoader().LoadFromString(controls, Validation::On, GetNullNamespaceManager());
+    const Xml::Document request = GetXMLLoader().LoadFromString(controls, Validation::On);
     ExecutePreEditActions(dataSet, request.SelectNodes(u"/ListOfControls/Control"));
 } catch (...) {
     LogCurrentException(u"", SourceLocation(u"CUIService::ExecutePreEditActions"));

@@ -42,7 +42,7 @@ std::u16string AnswerFailure()
 
 std::u16string CViewBuilder::GetViewData(const IVirtualMemory& dataSet, std::u16string_view controls) const
 try {
-    const Xml::Document request = GetXMLLoader().LoadFromString(controls, Validation::On, GetNullNamespaceManager());
+    const Xml::Document request = GetXMLLoader().LoadFromString(controls, Validation::On);
     const IVirtualMemory& offline = m_parameters.GetVirtualMemory(DataSetId::Offline);
     Xml::Node answer = CXMLUtilities::AddElement(Xml::Document::Create(), u"ViewData");
     bool hasPreEditAction = false;

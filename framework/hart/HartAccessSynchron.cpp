@@ -25,8 +25,8 @@ Text CreateInvokeId()
 /// The installed schema adds its version to every document. One without a version, or none at all, counts as 0.0.0.0.
 SchemaVersion GetOwnSchemaVersion()
 try {
-    const Xml::Document document = GetXMLLoader().LoadFromString(CHartXMLBuilder::BuildConnectRequest(u"tag", 1, {}),
-                                                                 Validation::On, CNullNamespaceManager());
+    const Xml::Document document =
+        GetXMLLoader().LoadFromString(CHartXMLBuilder::BuildConnectRequest(u"tag", 1, {}), Validation::On);
     return SchemaVersion::Parse(CXMLUtilities::GetAttributeValue(document, u"//FDT", u"schemaVersion"));
 } catch (...) {
     return {};

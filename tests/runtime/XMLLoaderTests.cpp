@@ -62,9 +62,7 @@ TEST_F(XMLLoader, ReportsWhereATextIsBroken)
     EXPECT_THAT(DetailsOf([&] { m_loader.Validate(u"broken", u"<a>", Validation::Off); }),
                 StartsWith("XML validation at -->broken<-- failed!\nError #: "));
 
-    EXPECT_THAT(DetailsOf([&] {
-                    m_loader.LoadFromFile(Folder() + u"\\missing.xml", Validation::Off, CNullNamespaceManager());
-                }),
+    EXPECT_THAT(DetailsOf([&] { m_loader.LoadFromFile(Folder() + u"\\missing.xml", Validation::Off); }),
                 testing::HasSubstr("missing.xml"));
     m_loader.Reset();
     EXPECT_EQ(m_loader.GetLastError(), u"");
@@ -131,7 +129,7 @@ TEST_F(XMLLoader, ReadsOtherFilesOnlyWhenToldTo)
     Write("main.xml", "<!DOCTYPE a [<!ENTITY texts SYSTEM 'texts.xml'>]><a>&texts;</a>");
     Write("more/main.xml", "<!DOCTYPE a [<!ENTITY texts SYSTEM '../texts.xml'>]><a>&texts;</a>");
     const auto load = [&](std::u16string_view name, Validation validation) {
-        return m_loader.LoadFromFile(Folder().append(name), validation, CNullNamespaceManager());
+        return m_loader.LoadFromFile(Folder().append(name), validation);
     };
 
     EXPECT_THROW(load(u"/main.xml", Validation::Off), CBaseException);
