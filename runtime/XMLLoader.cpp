@@ -1,6 +1,7 @@
 #include "runtime/XMLLoader.h"
 
 #include "platform/files/NativePath.h"
+#include "platform/files/Paths.h"
 #include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "runtime/Logger.h"
@@ -70,14 +71,14 @@ std::vector<std::u16string> CollectXmlFiles(const std::filesystem::path& folder,
     std::filesystem::recursive_directory_iterator entry(
         folder, std::filesystem::directory_options::skip_permission_denied, unreadable);
     for (; !unreadable && entry != std::filesystem::recursive_directory_iterator(); entry.increment(unreadable)) {
-        const auto name = entry->path().filename().u16string();
+        const auto name = PathText(entry->path().filename());
         const bool hidden = name.starts_with(u'.');
         std::error_code gone;
         if (entry->is_directory(gone)) {
             if (hidden || !recursive)
                 entry.disable_recursion_pending();
         } else if (!hidden && CStringUtilities::ToLower(name).ends_with(u".xml")) {
-            files.push_back(entry->path().u16string());
+            files.push_back(PathText(entry->path()));
         }
     }
     std::ranges::sort(files);

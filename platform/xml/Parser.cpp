@@ -1,5 +1,6 @@
 #include "platform/xml/Parser.h"
 
+#include "platform/files/Paths.h"
 #include "platform/text/Characters.h"
 #include "platform/text/Utf8.h"
 #include "platform/xml/NodeData.h"
@@ -456,7 +457,7 @@ ParseResult ParseFile(const std::filesystem::path& path, const ParseOptions& opt
 {
     const std::optional<std::string> bytes = ReadFile(path);
     if (!bytes)
-        return {{}, {.code = XML_IO_LOAD_ERROR, .reason = u"The file cannot be read.", .url = path.u16string()}};
+        return {{}, {.code = XML_IO_LOAD_ERROR, .reason = u"The file cannot be read.", .url = PathText(path)}};
     const bool mayReadOthers = options.resolveLocalEntities;
     auto result =
         ParseBytes(*bytes, {.entityFolder = mayReadOthers ? std::filesystem::absolute(path).parent_path() : "",

@@ -75,6 +75,7 @@ TEST_F(XMLLoader, ChecksDocumentsAgainstTheSchemasOfAFolder)
     Write("more/Notes.txt", valveSchema);
     Write("Broken.xml", "<Schema>");
     Write(".old/Tanks.xml", valveSchema);
+    Write("\xFC.xml", valveSchema); // A name from a system that had no UTF-8.
     const std::u16string_view pump = u"<valve xmlns='x-schema:Valves.xml'><pump/></valve>";
     EXPECT_TRUE(m_loader.IsValid(u"no schemas yet", pump, Validation::On));
 

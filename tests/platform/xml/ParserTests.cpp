@@ -1,9 +1,7 @@
 #include "platform/xml/Document.h"
+#include "tests/platform/TemporaryFolder.h"
 
-#include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 namespace {
 
@@ -86,17 +84,13 @@ TEST(Parser, RefusesBadText)
 class FileParser : public testing::Test
 {
 protected:
-    void SetUp() override { std::filesystem::create_directories(m_folder / "sub"); }
-    void TearDown() override { std::filesystem::remove_all(m_folder); }
-
     std::filesystem::path Write(const std::string& name, std::string_view bytes)
     {
-        std::ofstream(m_folder / name, std::ios::binary) << bytes;
-        return m_folder / name;
+        m_folder.Write(name, bytes);
+        return m_folder.Path() / name;
     }
 
-    const std::filesystem::path m_folder =
-        std::filesystem::path(testing::TempDir()) / ("xml" + std::to_string(::getpid()));
+    const TemporaryFolder m_folder;
 };
 
 TEST_F(FileParser, ReadsTheEncodingThatTheFileNames)
@@ -115,12 +109,13 @@ TEST_F(FileParser, ReadsTheEncodingThatTheFileNames)
 TEST_F(FileParser, NamesTheFileThatFails)
 {
     for (const std::filesystem::path& path :
-         {Write("a.xml", "<a>"), Write("empty.xml", ""), m_folder / "none.xml", m_folder}) {
+         {Write("a.xml", "<a>"), Write("empty.xml", ""), m_folder.Path() / "none.xml", m_folder.Path()}) {
         const Xml::ParseResult result = Xml::ParseFile(path);
         EXPECT_FALSE(result.document);
         EXPECT_FALSE(result.error.reason.empty());
         EXPECT_EQ(result.error.url, path.u16string());
     }
+    EXPECT_EQ(Xml::ParseFile(m_folder.Path() / "\xFC.xml").error.url, m_folder / u"\uFFFD.xml") << "no UTF-8";
 }
 
 TEST_F(FileParser, ReadsEntitiesOnlyFromItsOwnFolderAndOnlyWhenAllowed)
