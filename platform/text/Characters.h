@@ -16,6 +16,10 @@ constexpr bool IsDigit(char16_t unit)
 {
     return unit >= u'0' && unit <= u'9';
 }
+constexpr bool IsAsciiLetter(char16_t unit)
+{
+    return (unit >= u'a' && unit <= u'z') || (unit >= u'A' && unit <= u'Z');
+}
 
 // A character beyond 16 bits stands as a high surrogate and a low one.
 constexpr bool IsHighSurrogate(char32_t unit)

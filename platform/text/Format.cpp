@@ -1,5 +1,6 @@
 #include "platform/text/Format.h"
 
+#include "platform/text/Characters.h"
 #include "platform/text/Numbers.h"
 
 #include <algorithm>
@@ -32,7 +33,7 @@ bool Skip(std::u16string_view& format, std::u16string_view letters)
 int TakeSize(std::u16string_view& format)
 {
     int size = 0;
-    for (; !format.empty() && format[0] >= u'0' && format[0] <= u'9'; format.remove_prefix(1))
+    for (; !format.empty() && IsDigit(format[0]); format.remove_prefix(1))
         size = std::min(size * 10 + (format[0] - u'0'), LargestSize + 1);
     return size;
 }

@@ -28,9 +28,8 @@ std::vector<std::pair<std::u16string, std::u16string>> ParseDeclarations(std::u1
     std::vector<std::pair<std::u16string, std::u16string>> uris;
     const NodeData& root = *NodeAccess::Get(result.document).children.first;
     for (const NodeData* attribute = root.attributes.first; attribute; attribute = attribute->next) {
-        Declaration declaration;
-        if (IsDeclaration(*attribute, &declaration))
-            uris.emplace_back(declaration.prefix, declaration.uri);
+        if (const auto declaration = ToDeclaration(*attribute))
+            uris.emplace_back(declaration->prefix, declaration->uri);
     }
     return uris;
 }
@@ -97,8 +96,8 @@ std::vector<std::u16string> Document::NamespaceUris() const
     for (const NodeData* node = &top; node; node = NextBelow(top, *node)) {
         add(NamespaceOf(*node));
         for (const NodeData* attribute = node->attributes.first; attribute; attribute = attribute->next) {
-            Declaration declaration;
-            add(IsDeclaration(*attribute, &declaration) ? declaration.uri : NamespaceOf(*attribute));
+            const auto declaration = ToDeclaration(*attribute);
+            add(declaration ? declaration->uri : NamespaceOf(*attribute));
         }
     }
     return uris;

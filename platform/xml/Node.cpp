@@ -13,15 +13,6 @@ namespace Xml {
 
 namespace {
 
-bool HasValue(NodeType type)
-{
-    return type != NodeType::Element && type != NodeType::Document;
-}
-bool IsText(const NodeData& node)
-{
-    return node.type == NodeType::Text || node.type == NodeType::CData;
-}
-
 NodeData& GetElement(const Node& node)
 {
     NodeData& data = NodeAccess::Get(node);
@@ -51,7 +42,7 @@ bool HasOtherElement(const NodeData& document, const NodeData& element, const No
 void CheckPlace(const NodeData& parent, const NodeData& child, const NodeData* replaced = nullptr)
 {
     const auto refuse = [](std::u16string_view reason) { throw ComError(E_INVALIDARG, reason); };
-    if (parent.type != NodeType::Element && parent.type != NodeType::Document)
+    if (HasValue(parent.type))
         refuse(u"Only elements and documents have children.");
     if (child.type == NodeType::Attribute || child.type == NodeType::Document)
         refuse(u"Attributes and documents cannot be children.");
@@ -59,7 +50,7 @@ void CheckPlace(const NodeData& parent, const NodeData& child, const NodeData* r
         refuse(u"A node cannot be put below itself.");
     if (parent.type == NodeType::Element)
         return;
-    if (IsText(child))
+    if (IsText(child.type))
         refuse(u"A document holds no text outside its element.");
     if (child.type == NodeType::Element && HasOtherElement(parent, child, replaced))
         refuse(u"A document has only one element at its top.");
@@ -192,11 +183,6 @@ Node Node::LastChild() const
 Node Node::NextSibling() const
 {
     return Node(NodeAccess::Get(*this).next);
-}
-
-Node Node::PreviousSibling() const
-{
-    return Node(NodeAccess::Get(*this).previous);
 }
 
 std::vector<Node> Node::Children() const

@@ -63,7 +63,6 @@ public:
     Node FirstChild() const;
     Node LastChild() const;
     Node NextSibling() const;
-    Node PreviousSibling() const;
     /// As they are now; later changes of the tree don't change the list.
     std::vector<Node> Children() const;
     /// The document that the node belongs to, also when it was removed; a document is its own.

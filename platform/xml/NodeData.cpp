@@ -172,23 +172,21 @@ NodeData* FindAttribute(const NodeData& element, std::u16string_view name)
     return attribute;
 }
 
-bool IsDeclaration(const NodeData& attribute, Declaration* declaration)
+std::optional<Declaration> ToDeclaration(const NodeData& attribute)
 {
     const NodeName& name = *attribute.name;
     if (name.Uri() != DeclarationUri)
-        return false;
-    if (declaration)
-        *declaration = {name.Prefix().empty() ? std::u16string_view() : name.Base(), attribute.value};
-    return true;
+        return std::nullopt;
+    return Declaration{name.Prefix().empty() ? std::u16string_view() : name.Base(), attribute.value};
 }
 
 std::u16string_view FindNamespace(const NodeData* element, std::u16string_view prefix)
 {
     for (; element; element = element->parent) {
         for (const NodeData* attribute = element->attributes.first; attribute; attribute = attribute->next) {
-            Declaration declaration;
-            if (IsDeclaration(*attribute, &declaration) && declaration.prefix == prefix)
-                return declaration.uri;
+            const auto declaration = ToDeclaration(*attribute);
+            if (declaration && declaration->prefix == prefix)
+                return declaration->uri;
         }
     }
     return {};

@@ -5,6 +5,7 @@
 #include <atomic>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -134,6 +135,16 @@ struct NodeData
     NodeChain& ChainOf(NodeType nodeType) { return nodeType == NodeType::Attribute ? attributes : children; }
 };
 
+/// Elements and documents have no value, only nodes below them.
+constexpr bool HasValue(NodeType type)
+{
+    return type != NodeType::Element && type != NodeType::Document;
+}
+constexpr bool IsText(NodeType type)
+{
+    return type == NodeType::Text || type == NodeType::CData;
+}
+
 /// Turns nodes into handles and back.
 struct NodeAccess
 {
@@ -154,8 +165,8 @@ bool IsWithin(const NodeData& node, const NodeData& top);
 
 NodeData* FindAttribute(const NodeData& element, std::u16string_view name);
 
-/// True for "xmlns" and "xmlns:p"; `declaration` then says what it declares.
-bool IsDeclaration(const NodeData& attribute, Declaration* declaration = nullptr);
+/// What "xmlns" or "xmlns:p" declares; nothing for any other attribute.
+std::optional<Declaration> ToDeclaration(const NodeData& attribute);
 
 /// What the prefix stands for at the element; empty when nothing declares it.
 std::u16string_view FindNamespace(const NodeData* element, std::u16string_view prefix);

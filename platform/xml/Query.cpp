@@ -1,5 +1,6 @@
 #include "platform/xml/Query.h"
 
+#include "platform/text/Characters.h"
 #include "platform/text/Numbers.h"
 #include "platform/xml/QueryParser.h"
 #include "platform/xml/Serializer.h"
@@ -241,9 +242,8 @@ bool Search::Matches(const NameTest& test, const NodeData& node) const
 
 bool IsEqual(const NodeData& node, const std::variant<std::u16string, double>& value)
 {
-    const bool hasOwnText = node.type != NodeType::Element && node.type != NodeType::Document;
-    const std::u16string below = hasOwnText ? std::u16string() : TextBelow(node);
-    const std::u16string_view text = hasOwnText ? node.value : below;
+    const std::u16string below = HasValue(node.type) ? std::u16string() : TextBelow(node);
+    const std::u16string_view text = HasValue(node.type) ? node.value : below;
     if (const auto* const expected = std::get_if<std::u16string>(&value))
         return text == *expected;
     const auto number = ParseNumber<double>(text);
@@ -284,10 +284,7 @@ std::u16string_view PlainAttributeName(std::u16string_view query)
     if (!query.starts_with(u'@'))
         return {};
     const std::u16string_view name = query.substr(1);
-    const bool isPlain = std::all_of(name.begin(), name.end(), [](char16_t unit) {
-        return (unit >= u'a' && unit <= u'z') || (unit >= u'A' && unit <= u'Z');
-    });
-    return isPlain ? name : std::u16string_view();
+    return std::ranges::all_of(name, IsAsciiLetter) ? name : std::u16string_view();
 }
 
 } // namespace

@@ -20,7 +20,7 @@ constexpr double MaximalPosition = 1e9;
 
 bool IsNameStart(char16_t unit)
 {
-    return (unit >= u'a' && unit <= u'z') || (unit >= u'A' && unit <= u'Z') || unit == u'_' || unit >= 0x80;
+    return IsAsciiLetter(unit) || unit == u'_' || unit >= 0x80;
 }
 
 bool IsNameUnit(char16_t unit)

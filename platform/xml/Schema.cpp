@@ -3,6 +3,7 @@
 #include "platform/com/ComError.h"
 #include "platform/text/Characters.h"
 #include "platform/text/Format.h"
+#include "platform/xml/NodeData.h"
 
 #include <algorithm>
 #include <initializer_list>
@@ -180,10 +181,10 @@ private:
         const std::size_t colon = written.find(u':');
         if (colon == std::u16string::npos)
             return {m_namespace, written};
-        const auto uri = FindNamespace(reference, std::u16string_view(written).substr(0, colon));
-        if (!uri)
+        const auto uri = FindNamespace(&NodeAccess::Get(reference), std::u16string_view(written).substr(0, colon));
+        if (uri.empty())
             Fail(u"The prefix of '%s' is not declared.", written);
-        return {*uri, written.substr(colon + 1)};
+        return {std::u16string(uri), written.substr(colon + 1)};
     }
 
     void ReadAttributeUse(const Node& reference)
@@ -293,15 +294,6 @@ std::shared_ptr<const AttributeType> Schema::FindAttributeType(std::u16string_vi
 {
     const auto type = m_attributeTypes.find(name);
     return type == m_attributeTypes.end() ? nullptr : type->second;
-}
-
-std::optional<std::u16string> FindNamespace(const Node& element, std::u16string_view prefix)
-{
-    const auto declaration = std::u16string(u"xmlns:").append(prefix);
-    for (Node node = element; node.IsElement(); node = node.Parent())
-        if (const Node attribute = node.FindAttribute(declaration))
-            return std::u16string(attribute.Value());
-    return std::nullopt;
 }
 
 } // namespace Xml

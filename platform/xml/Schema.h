@@ -66,7 +66,4 @@ private:
     std::map<std::u16string, ElementType, std::less<>> m_elementTypes;
 };
 
-/// The namespace that a prefix stands for at an element; absent when it is declared neither there nor above.
-std::optional<std::u16string> FindNamespace(const Node& element, std::u16string_view prefix);
-
 } // namespace Xml

@@ -2,6 +2,7 @@
 
 #include "platform/com/ComError.h"
 #include "platform/text/Format.h"
+#include "platform/xml/NodeData.h"
 #include "platform/xml/Schema.h"
 
 #include <algorithm>
@@ -27,11 +28,6 @@ template <typename... Arguments>
     throw Violation{Format(format, arguments...)};
 }
 
-bool IsText(const Node& node)
-{
-    return node.Type() == NodeType::Text || node.Type() == NodeType::CData;
-}
-
 /// Attributes that belong to the language itself and need no declaration.
 bool IsBuiltIn(const Node& attribute)
 {
@@ -52,12 +48,12 @@ std::u16string WrittenName(Node& element, const AttributeUse& use)
         return use.name.name;
 
     std::u16string prefix = use.prefix;
-    for (auto uri = FindNamespace(element, prefix); uri != use.name.namespaceUri;
-         uri = FindNamespace(element, prefix)) {
-        if (uri)
-            prefix += u'_';
-        else
+    const auto findNamespace = [&] { return FindNamespace(&NodeAccess::Get(element), prefix); };
+    for (auto uri = findNamespace(); uri != use.name.namespaceUri; uri = findNamespace()) {
+        if (uri.empty())
             element.SetAttribute(u"xmlns:" + prefix, use.name.namespaceUri);
+        else
+            prefix += u'_';
     }
     return prefix + u":" + use.name.name;
 }
@@ -165,7 +161,7 @@ private:
 
     void CheckText(const Node& element, const std::vector<Node>& children, const ElementType& type) const
     {
-        if (!type.mayHoldText && std::ranges::any_of(children, IsText))
+        if (!type.mayHoldText && std::ranges::any_of(children, IsText, &Node::Type))
             Refuse(u"The element '%s' must not hold text.", element.Name());
         if (type.text && !type.text->Accepts(element.InnerText()))
             Refuse(u"The element '%s' must not hold the text '%s'.", element.Name(), element.InnerText());

@@ -135,9 +135,8 @@ void Serializer::OpenElement(const NodeData& element)
 {
     Append(u"<", element.name->Qualified());
     for (const NodeData* attribute = element.attributes.first; attribute; attribute = attribute->next) {
-        Declaration declaration;
-        if (IsDeclaration(*attribute, &declaration))
-            m_scopes.push_back({&element, Corrected(element, declaration)});
+        if (const auto declaration = ToDeclaration(*attribute))
+            m_scopes.push_back({&element, Corrected(element, *declaration)});
     }
     for (const Declaration& declaration : std::exchange(m_outer, {})) {
         if (!FindScope(declaration.prefix))
@@ -149,11 +148,10 @@ void Serializer::OpenElement(const NodeData& element)
             DeclareWhatIsMissing(element, *attribute->name);
     }
     for (const NodeData* attribute = element.attributes.first; attribute; attribute = attribute->next) {
-        Declaration declaration;
-        const bool isDeclaration = IsDeclaration(*attribute, &declaration);
+        const auto declaration = ToDeclaration(*attribute);
         Append(u" ");
         WriteAttribute(attribute->name->Qualified(),
-                       isDeclaration ? Corrected(element, declaration).uri : attribute->value);
+                       declaration ? Corrected(element, *declaration).uri : attribute->value);
     }
     Append(element.children.first ? u">" : u"/>");
 }
@@ -185,12 +183,13 @@ void Serializer::FindOuterDeclarations(const NodeData& top)
 {
     for (const NodeData* element = top.parent; element; element = element->parent) {
         for (const NodeData* attribute = element->attributes.first; attribute; attribute = attribute->next) {
-            Declaration declaration;
-            const bool holdsHere = IsDeclaration(*attribute, &declaration) && !declaration.uri.empty() &&
-                                   FindNamespace(top.parent, declaration.prefix) == declaration.uri;
-            const bool wouldChangeTop = top.name->Prefix() == declaration.prefix && !Uses(top, declaration);
-            if (holdsHere && !wouldChangeTop && IsUsedBelow(top, declaration))
-                m_outer.push_back(declaration);
+            const auto declaration = ToDeclaration(*attribute);
+            if (!declaration || declaration->uri.empty())
+                continue;
+            const bool holdsHere = FindNamespace(top.parent, declaration->prefix) == declaration->uri;
+            const bool wouldChangeTop = top.name->Prefix() == declaration->prefix && !Uses(top, *declaration);
+            if (holdsHere && !wouldChangeTop && IsUsedBelow(top, *declaration))
+                m_outer.push_back(*declaration);
         }
     }
 }
@@ -222,11 +221,11 @@ std::u16string Serialize(const NodeData& node)
 
 std::u16string TextBelow(const NodeData& top)
 {
-    if (top.type != NodeType::Element && top.type != NodeType::Document)
+    if (HasValue(top.type))
         return top.value;
     std::u16string text;
     for (const NodeData* node = &top; node; node = NextBelow(top, *node)) {
-        if (node->type == NodeType::Text || node->type == NodeType::CData)
+        if (IsText(node->type))
             text += node->value;
     }
     return std::u16string(Trim(text));

@@ -47,8 +47,7 @@ bool IsHex(std::u16string_view text)
 bool IsBase64(std::u16string_view text)
 {
     return std::ranges::all_of(text, [](char16_t c) {
-        return IsDigit(c) || (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z') || c == u'+' || c == u'/' ||
-               c == u'=' || IsWhiteSpace(c);
+        return IsDigit(c) || IsAsciiLetter(c) || c == u'+' || c == u'/' || c == u'=' || IsWhiteSpace(c);
     });
 }
 
