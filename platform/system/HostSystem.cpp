@@ -1,5 +1,6 @@
 #include "platform/system/HostSystem.h"
 
+#include "platform/files/Paths.h"
 #include "platform/text/Utf8.h"
 #include "platform/threads/ThreadInfo.h"
 
@@ -116,16 +117,14 @@ std::optional<int> HostSystem::RunProgram(const std::filesystem::path& program,
         return std::nullopt;
 
     int status = 0;
-    while (waitpid(process, &status, 0) < 0) {
-        if (errno != EINTR)
-            return std::nullopt;
-    }
+    if (TEMP_FAILURE_RETRY(waitpid(process, &status, 0)) < 0)
+        return std::nullopt;
     return WIFSIGNALED(status) ? 128 + WTERMSIG(status) : WEXITSTATUS(status);
 }
 
 void HostSystem::OpenFile(const std::filesystem::path& file)
 {
-    Threading::ThreadInfo::Start([file] { HostSystem().RunProgram("xdg-open", {FromUtf8(file.string())}); });
+    Threading::ThreadInfo::Start([file] { HostSystem().RunProgram("xdg-open", {PathText(file)}); });
 }
 
 HostSystem& GetHostSystem()
