@@ -1,13 +1,12 @@
 #include "platform/files/NativePath.h"
+#include "tests/platform/TemporaryFolder.h"
 
-#include <fstream>
 #include <gtest/gtest.h>
 
 TEST(NativePath, FindsFilesThatAreWrittenWithBackslashesAndOtherLetterCase)
 {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "NativePath";
-    std::filesystem::create_directories(folder / "NLS");
-    std::ofstream(folder / "NLS/Language.xml") << "<a/>";
+    const TemporaryFolder folder;
+    folder.Write("NLS/Language.xml", "<a/>");
 
     struct
     {
@@ -19,8 +18,7 @@ TEST(NativePath, FindsFilesThatAreWrittenWithBackslashesAndOtherLetterCase)
         {u"\\New\\New.xml", "New/New.xml"},
     };
     for (const auto& c : cases)
-        EXPECT_EQ(NativePath(folder.u16string() + c.written), folder / c.expected);
-    std::filesystem::remove_all(folder);
+        EXPECT_EQ(NativePath(PathText(folder.Path()) + c.written), folder.Path() / c.expected);
 }
 
 TEST(NativePath, KeepsARelativePathRelative)

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "platform/files/ScratchFolder.h"
+
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <gtest/gtest.h>
 #include <locale>
 #include <string>
@@ -19,22 +20,16 @@ class CommaLocale
 public:
     CommaLocale()
     {
-        if (!mkdtemp(m_folder.data()))
-            return;
-        const std::string command = "localedef -i de_DE -f UTF-8 " + m_folder + "/de_DE.UTF-8 >/dev/null 2>&1";
+        const std::string folder = m_folder.Path();
+        const std::string command = "localedef -i de_DE -f UTF-8 " + folder + "/de_DE.UTF-8 >/dev/null 2>&1";
         m_isCompiled = std::system(command.c_str()) == 0;
-        setenv("LOCPATH", m_folder.c_str(), 1);
-    }
-    ~CommaLocale()
-    {
-        std::error_code ignored;
-        std::filesystem::remove_all(m_folder, ignored);
+        setenv("LOCPATH", folder.c_str(), 1);
     }
 
     bool IsCompiled() const { return m_isCompiled; }
 
 private:
-    std::string m_folder = "/tmp/locales-XXXXXX";
+    ScratchFolder m_folder;
     bool m_isCompiled = false;
 };
 

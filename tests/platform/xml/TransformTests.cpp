@@ -1,10 +1,8 @@
 #include "platform/com/ComError.h"
 #include "platform/xml/Document.h"
+#include "tests/platform/TemporaryFolder.h"
 
-#include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 namespace {
 
@@ -67,12 +65,10 @@ TEST(Transform, SaysWhyItFails)
 
 TEST(Transform, TouchesNoFile)
 {
-    const std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / ("transform" + std::to_string(::getpid()));
-    std::filesystem::create_directories(folder);
-    const std::u16string secret = (folder / "secret.xml").u16string();
-    const std::u16string output = (folder / "output.xml").u16string();
-    std::ofstream(folder / "secret.xml") << "<secret>42</secret>";
+    const TemporaryFolder folder;
+    const std::u16string secret = folder / u"secret.xml";
+    const std::u16string output = folder / u"output.xml";
+    folder.Write("secret.xml", "<secret>42</secret>");
 
     const std::u16string attempts[] = {
         u"<xsl:include href='" + secret + u"'/>",
@@ -83,8 +79,7 @@ TEST(Transform, TouchesNoFile)
     };
     for (const std::u16string& attempt : attempts)
         EXPECT_NE(FailureOf(Stylesheet(attempt)), u"") << testing::PrintToString(attempt);
-    EXPECT_FALSE(std::filesystem::exists(folder / "output.xml"));
-    std::filesystem::remove_all(folder);
+    EXPECT_FALSE(FileExists(output));
 }
 
 } // namespace
