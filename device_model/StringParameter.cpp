@@ -1,5 +1,6 @@
 #include "device_model/StringParameter.h"
 
+#include "platform/text/Characters.h"
 #include "platform/text/Format.h"
 #include "platform/text/Utf8.h"
 #include "runtime/Conversions.h"
@@ -22,14 +23,6 @@ struct TextEncoding
     std::u16string (*decode)(const ValueBytes& bytes, std::uint32_t length);
     EncodingError (*encode)(std::u16string text, std::uint32_t length, ValueBytes& bytes);
 };
-
-std::u16string ToUpper(std::u16string text)
-{
-    std::ranges::transform(text, text.begin(), [](char16_t letter) {
-        return letter >= u'a' && letter <= u'z' ? static_cast<char16_t>(letter - u'a' + u'A') : letter;
-    });
-    return text;
-}
 
 std::u16string LengthError(std::uint32_t length)
 {
@@ -68,7 +61,7 @@ EncodingError EncodePacked(std::u16string text, std::uint32_t length, ValueBytes
     const std::size_t groups = (text.size() + 3) / 4;
     if (groups * 4 > length)
         return LengthError(length);
-    text = ToUpper(std::move(text));
+    std::ranges::transform(text, text.begin(), ToAsciiUpper);
     if (!std::ranges::all_of(text, [](char16_t character) { return character >= u' ' && character <= u'_'; }))
         return GetLanguageText(TextKey{u"EDMERROR_INVALID_PACKED_ASCII_STRING"}).ToString();
 

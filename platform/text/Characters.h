@@ -31,6 +31,12 @@ constexpr bool IsLowSurrogate(char32_t unit)
     return unit >= 0xDC00 && unit < 0xE000;
 }
 
+/// Other letters than those from a to z stay as they are.
+constexpr char16_t ToAsciiUpper(char16_t unit)
+{
+    return unit >= u'a' && unit <= u'z' ? static_cast<char16_t>(unit - u'a' + u'A') : unit;
+}
+
 constexpr std::u16string_view TrimLeft(std::u16string_view text)
 {
     return text.substr(std::min(text.find_first_not_of(WhiteSpace), text.size()));

@@ -63,10 +63,7 @@ bool IsConversion(char16_t letter)
 
 std::u16string ToUpper(std::u16string digits)
 {
-    for (char16_t& digit : digits) {
-        if (digit >= u'a' && digit <= u'z')
-            digit = static_cast<char16_t>(digit - u'a' + u'A');
-    }
+    std::ranges::transform(digits, digits.begin(), ToAsciiUpper);
     return digits;
 }
 
