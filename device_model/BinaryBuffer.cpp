@@ -29,13 +29,6 @@ bool CBinaryBuffer::WriteBytes(std::size_t offset, std::span<const std::uint8_t>
     return true;
 }
 
-std::size_t CBinaryBuffer::AppendBytes(std::span<const std::uint8_t> bytes)
-{
-    const std::size_t offset = m_bytes.size();
-    m_bytes.insert(m_bytes.end(), bytes.begin(), bytes.end());
-    return offset;
-}
-
 std::u16string CBinaryBuffer::ToHexString() const
 {
     return CConversions::bytes_to_hex_string(m_bytes);

@@ -19,15 +19,11 @@ public:
 
     /// Grows to at least this size; new bytes are 0.
     void EnsureSize(std::size_t size);
-    /// Keeps room, so that the next bytes are appended without an allocation.
-    void Reserve(std::size_t capacity) { m_bytes.reserve(capacity); }
 
     /// Fills the target; throws `std::runtime_error` when the buffer ends before.
     void Read(std::size_t offset, std::span<std::uint8_t> target) const;
     /// Answers whether other bytes were there; throws as `Read` does.
     bool WriteBytes(std::size_t offset, std::span<const std::uint8_t> bytes);
-    /// Answers where the bytes begin.
-    std::size_t AppendBytes(std::span<const std::uint8_t> bytes);
 
     /// Two upper-case digits a byte.
     std::u16string ToHexString() const;
