@@ -2,40 +2,32 @@
 #include "device_model/methods/MethodStore.h"
 #include "device_model/methods/Operations.h"
 #include "runtime/BaseException.h"
+#include "tests/device_model/FakeMethod.h"
 
 #include <functional>
 #include <gtest/gtest.h>
 
 namespace {
 
-class TestMethod final : public IMethod
+class TestMethod final : public FakeMethod
 {
 public:
-    TestMethod(std::int32_t id, std::function<void()> body) : m_id(id), m_body(std::move(body)) {}
+    TestMethod(std::int32_t id, std::function<void()> body) : FakeMethod(id, u"Test"), m_body(std::move(body)) {}
 
-    std::int32_t GetId() const override { return m_id; }
-    std::u16string_view GetName() const override { return u"Test"; }
-    std::u16string_view GetLabel() const override { return {}; }
-    std::u16string_view GetHelp() const override { return {}; }
     void Execute(std::u16string_view, IMethod*) override
     {
         ++runs;
         m_body();
     }
-    std::u16string GetControlKey() const override { return {}; }
     void Cancel() override { isCanceled = true; }
     void SetResponse(std::u16string_view text) override { response = text; }
-    bool AddAbortMethod(IMethod&) override { return false; }
     bool HasAbortMethods() const override { return true; }
-    bool GetShowStartScreen() const override { return false; }
-    void SetShowStartScreen(bool) override {}
 
     int runs = 0;
     bool isCanceled = false;
     std::u16string response;
 
 private:
-    const std::int32_t m_id;
     const std::function<void()> m_body;
 };
 
