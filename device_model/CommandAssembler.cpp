@@ -106,7 +106,7 @@ std::u16string CCommandAssembler::AssembleRequest(const CCommandIdentifier& iden
     const TransactionItems items = m_store.GetTransaction(identifier).request;
     const std::vector<std::uint8_t> request = PackItems(memory, items);
     TraceRequest(memory, items);
-    return request.empty() ? std::u16string() : CConversions::bytes_to_hex_string(request);
+    return CConversions::bytes_to_hex_string(request);
 }
 
 std::size_t CCommandAssembler::GetResponseLength(const CCommandIdentifier& identifier) const

@@ -1,7 +1,7 @@
 #include "device_model/CommandDataLayout.h"
 
 #include "device_model/PrimitiveParameter.h"
-#include "runtime/BaseException.h"
+#include "runtime/SourceLocation.h"
 
 CCommandDataLayout::Field CCommandDataLayout::Place(const CTransactionItem& item, std::size_t size)
 {

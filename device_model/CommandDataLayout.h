@@ -5,7 +5,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <span>
 
 class CPrimitiveParameter;
 class IVirtualMemory;

@@ -38,7 +38,7 @@ public:
     /// How many bytes its value takes.
     virtual std::size_t GetSize() const { return 0; }
 
-    /// Whether user interfaces are told when a range, the choices or the like change.
+    /// Whether user interfaces are told when its range, its picture or whether it is visible changes.
     void SetChangeNotification(bool isOn) { m_notifiesChanges = isOn; }
 
     /// Whether it takes part in transfers with the device.
