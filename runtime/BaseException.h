@@ -44,7 +44,6 @@ public:
 
     bool HasError() const { return m_hasError; }
     ErrorCode GetCode() const { return m_code; }
-    const Text& GetSource() const { return m_trace; }
     /// The places that the error passed, the outermost first, a line each.
     const Text& GetTrace() const { return m_trace; }
     const Text& GetDetails() const { return m_details; }

@@ -3,7 +3,6 @@
 #include "interfaces/FdtEnumerations.h"
 #include "runtime/Logger.h"
 
-#include <string>
 #include <string_view>
 
 // The words that FDT documents and settings use for enumerated values. Letter case counts.

@@ -1,6 +1,5 @@
 #include "runtime/XMLUtilities.h"
 
-#include "platform/com/ComError.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
 

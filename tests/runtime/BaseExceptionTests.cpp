@@ -1,5 +1,4 @@
 #include "interfaces/BaseExceptionAdapter.h"
-#include "platform/com/ErrorInfo.h"
 #include "platform/text/Utf8.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
@@ -80,7 +79,6 @@ TEST_F(BaseExceptionTest, CollectsThePlacesThatItPasses)
     } catch (CBaseException& first) {
         EXPECT_THROW(first.Rethrow(SourceLocation(u"Second")), CBaseException);
         EXPECT_EQ(u"Second\nFirst\nRaise", MethodsOf(first));
-        EXPECT_EQ(first.GetTrace(), first.GetSource());
     }
     const std::u16string location = SourceLocation(u"CThing::Run").ToString();
     EXPECT_TRUE(location.starts_with(u"CThing::Run (BaseExceptionTests:")) << ToUtf8(location);
@@ -108,19 +106,6 @@ TEST_F(BaseExceptionTest, FillsEachPlaceholderOnce)
     EXPECT_EQ(error.GetTrace().ToString() + u" <details> %d %m", error.FormatText(u"%s %m %d %m"));
     error.SetDetails({});
     EXPECT_EQ(u"[<>]", error.FormatText(u"[%m]"));
-}
-
-TEST_F(BaseExceptionTest, BecomesTheErrorInformationOfItsThread)
-{
-    const Guid interfaceId = Guid::Create();
-    const CBaseException error(SourceLocation(u"Here"), ErrorCode::NoPermission);
-    EXPECT_EQ(MakeResult(0x80040249), error.SetErrorInfo(Guid::Create(), interfaceId));
-
-    const auto info = TakeErrorInfo();
-    ASSERT_TRUE(info);
-    EXPECT_EQ(interfaceId, info->interfaceId);
-    EXPECT_EQ(u"Permission not granted due to user level", info->description);
-    EXPECT_EQ(u"", info->source);
 }
 
 } // namespace

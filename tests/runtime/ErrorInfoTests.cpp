@@ -25,7 +25,7 @@ TEST(ErrorInfoTests, AnErrorTellsTheCallerOfAnotherLibraryWhatFailedAndWhere)
     ASSERT_TRUE(info);
     EXPECT_EQ(info->interfaceId, IUnknown::Iid);
     EXPECT_EQ(info->source, u"Tests.Thing.1");
-    EXPECT_EQ(info->description, error.GetErrorText());
+    EXPECT_EQ(info->description, u"Permission not granted due to user level");
     EXPECT_FALSE(TakeErrorInfo()) << "it is told once";
 
     error.SetErrorInfo(IUnknown::Iid, IUnknown::Iid);

@@ -1,5 +1,5 @@
-#include "runtime/BaseException.h"
 #include "runtime/ProgressTicker.h"
+#include "tests/support/ErrorOf.h"
 #include "tests/support/ManualClock.h"
 #include "tests/support/MockDTMNotification.h"
 
@@ -67,14 +67,7 @@ TEST_F(ProgressTickerThreadTests, FollowsAKnownDuration)
 
 TEST_F(ProgressTickerThreadTests, RefusesWhatCannotRun)
 {
-    const auto codeOf = [&](std::int16_t step) {
-        try {
-            m_ticker.RunProgress(1ms, step, u"Busy");
-        } catch (const CBaseException& error) {
-            return error.GetCode();
-        }
-        return ErrorCode::NotSpecified;
-    };
+    const auto codeOf = [&](std::int16_t step) { return ErrorOf([&] { m_ticker.RunProgress(1ms, step, u"Busy"); }); };
     EXPECT_EQ(codeOf(1), ErrorCode::NotInitialized);
     m_ticker.Initialize(m_notification, nullptr, true);
     EXPECT_EQ(codeOf(101), ErrorCode::InvalidArgument);

@@ -1,6 +1,7 @@
 #include "runtime/BaseException.h"
 #include "runtime/Repository.h"
 #include "runtime/StreamWrapper.h"
+#include "tests/support/StreamBytes.h"
 
 #include <gtest/gtest.h>
 #include <stdexcept>
@@ -20,10 +21,7 @@ TEST(RepositoryTest, SavesItsItemsInTheOrderOfTheirNames)
                                     "\2\0\0\0A\0\3\0\5\0\0\0"
                                     "\2\0\0\0B\0\x08\0\4\0\0\0x\0\0\0",
                                     32);
-    std::string bytes(wrapper.GetDataSize(), '\0');
-    wrapper.ResetSeekPointer();
-    ReadExactly(*stream.Get(), bytes.data(), static_cast<std::uint32_t>(bytes.size()));
-    EXPECT_EQ(expected, bytes);
+    EXPECT_EQ(expected, Bytes(stream));
 
     CRepository loaded;
     loaded.SetItem(u"A", u"old");

@@ -2,7 +2,6 @@
 #include "runtime/RingLogger.h"
 #include "tests/platform/TemporaryFolder.h"
 
-#include <algorithm>
 #include <atomic>
 #include <gtest/gtest.h>
 #include <string>

@@ -1,5 +1,5 @@
-#include "platform/com/Stream.h"
 #include "runtime/StringUtilities.h"
+#include "tests/support/StreamBytes.h"
 
 #include <gmock/gmock.h>
 
@@ -35,47 +35,24 @@ TEST(StringUtilitiesTest, SearchesAndCuts)
     EXPECT_EQ(u"", Strings::Mid(u"abcdef", 4, std::u16string_view::npos));
 }
 
-class StringStreamTest : public testing::Test
+TEST(StringStreamTest, WritesTheLengthInBytesAndTheCharacters)
 {
-protected:
-    void Fill(std::string_view bytes)
-    {
-        m_stream->Write(bytes.data(), static_cast<std::uint32_t>(bytes.size()), nullptr);
-        Rewind();
-    }
-    void Rewind() { m_stream->Seek(0, IStream::Origin::Start, nullptr); }
+    const ComPtr<IStream> stream = CreateMemoryStream();
+    Strings::WriteToStream(u"", stream.Get());
+    Strings::WriteToStream(u"xµ", stream.Get());
 
-    std::string Content()
-    {
-        Rewind();
-        std::string bytes(100, '\0');
-        std::uint32_t read = 0;
-        m_stream->Read(bytes.data(), 100, &read);
-        return bytes.substr(0, read);
-    }
-
-    const ComPtr<IStream> m_stream = CreateMemoryStream();
-};
-
-TEST_F(StringStreamTest, WritesTheLengthInBytesAndTheCharacters)
-{
-    Strings::WriteToStream(u"", m_stream.Get());
-    Strings::WriteToStream(u"xµ", m_stream.Get());
-
-    EXPECT_EQ(std::string("\0\0\0\0\4\0\0\0x\0\xB5\0", 12), Content());
-    Rewind();
-    EXPECT_EQ(u"", Strings::ReadFromStream(m_stream.Get()));
-    EXPECT_EQ(u"xµ", Strings::ReadFromStream(m_stream.Get()));
-    EXPECT_EQ(u"", Strings::ReadFromStream(m_stream.Get())) << "at the end";
+    EXPECT_EQ(std::string("\0\0\0\0\4\0\0\0x\0\xB5\0", 12), Bytes(stream));
+    stream->Seek(0, IStream::Origin::Start, nullptr);
+    EXPECT_EQ(u"", Strings::ReadFromStream(stream.Get()));
+    EXPECT_EQ(u"xµ", Strings::ReadFromStream(stream.Get()));
+    EXPECT_EQ(u"", Strings::ReadFromStream(stream.Get())) << "at the end";
 }
 
-TEST_F(StringStreamTest, RefusesLengthsThatLie)
+TEST(StringStreamTest, RefusesLengthsThatLie)
 {
     for (const std::string_view bytes : {std::string_view("\6\0\0\0x\0", 6), std::string_view("\3\0\0\0x\0y\0", 8),
                                          std::string_view("\xFE\xFF\xFF\xFFx\0", 6), std::string_view("\2\0", 2)}) {
-        Rewind();
-        Fill(bytes);
-        EXPECT_THAT([&] { Strings::ReadFromStream(m_stream.Get()); },
+        EXPECT_THAT([&] { Strings::ReadFromStream(StreamOf(bytes).Get()); },
                     testing::ThrowsMessage<std::runtime_error>(testing::EndsWith("HRESULT=-2147467259")));
     }
     EXPECT_THROW(Strings::ReadFromStream(nullptr), std::invalid_argument);

@@ -6,7 +6,6 @@
 #include "tests/platform/TemporaryFolder.h"
 
 #include <string>
-#include <utility>
 
 /// What the process writes to its log while this exists. The log can only be switched on once, so it stays on.
 class ProcessLog
