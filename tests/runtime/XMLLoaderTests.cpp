@@ -1,9 +1,8 @@
 #include "platform/text/Utf8.h"
 #include "runtime/BaseException.h"
 #include "runtime/XMLLoader.h"
+#include "tests/platform/TemporaryFolder.h"
 
-#include <filesystem>
-#include <fstream>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -18,15 +17,8 @@ constexpr const char* valveSchema = "<Schema><ElementType name='valve' content='
 class XMLLoader : public testing::Test
 {
 protected:
-    XMLLoader()
-    {
-        std::filesystem::create_directories(m_folder / "more");
-        std::filesystem::create_directories(m_folder / ".old");
-    }
-    ~XMLLoader() override { std::filesystem::remove_all(m_folder); }
-
-    void Write(const char* name, const char* content) const { std::ofstream(m_folder / name) << content; }
-    std::u16string Folder() const { return m_folder.u16string(); }
+    void Write(const char* name, const char* content) const { m_folder.Write(name, content); }
+    std::u16string Folder() const { return PathText(m_folder.Path()); }
 
     template <typename Call>
     static std::string DetailsOf(Call call)
@@ -43,8 +35,7 @@ protected:
     CXMLLoaderImpl m_loader;
 
 private:
-    std::filesystem::path m_folder =
-        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+    const TemporaryFolder m_folder;
 };
 
 } // namespace

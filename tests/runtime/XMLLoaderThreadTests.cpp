@@ -1,21 +1,17 @@
 #include "platform/text/Format.h"
-#include "runtime/BaseException.h"
 #include "runtime/XMLLoader.h"
+#include "tests/platform/TemporaryFolder.h"
 
 #include <atomic>
-#include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
 #include <thread>
 
 TEST(XMLLoaderThreads, ChecksDocumentsWhileSchemasAreAdded)
 {
     constexpr int schemaCount = 20;
-    const auto folder = std::filesystem::path(testing::TempDir()) / "XMLLoaderThreads";
-    std::filesystem::create_directories(folder);
+    const TemporaryFolder folder;
     for (int i = 0; i < schemaCount; ++i)
-        std::ofstream(folder / (std::to_string(i) + ".xml"))
-            << "<Schema><ElementType name='a' model='closed'/></Schema>";
+        folder.Write(std::to_string(i) + ".xml", "<Schema><ElementType name='a' model='closed'/></Schema>");
 
     CXMLLoaderImpl loader;
     std::atomic<bool> isLoaded = false;
@@ -30,9 +26,8 @@ TEST(XMLLoaderThreads, ChecksDocumentsWhileSchemasAreAdded)
     std::thread first(check);
     std::thread second(check);
     for (int i = 0; i < schemaCount; ++i)
-        EXPECT_TRUE(loader.AddSchemas(folder.u16string(), {Format(u"%d.xml", i)}));
+        EXPECT_TRUE(loader.AddSchemas(PathText(folder.Path()), {Format(u"%d.xml", i)}));
     isLoaded = true;
     first.join();
     second.join();
-    std::filesystem::remove_all(folder);
 }
