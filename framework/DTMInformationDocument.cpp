@@ -2,7 +2,6 @@
 
 #include "framework/DeviceType.h"
 #include "interfaces/DTMStatus.h"
-#include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/StaticData.h"

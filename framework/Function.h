@@ -1,6 +1,5 @@
 #pragma once
 
-#include "interfaces/FdtEnumerations.h"
 #include "platform/text/Text.h"
 
 #include <cstdint>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/Function.h"
+#include "interfaces/FdtEnumerations.h"
 #include "platform/xml/Document.h"
 
 #include <cstdint>
