@@ -137,7 +137,7 @@ void CChannel::StoreProperties(const Xml::Document& parameters)
         return;
     const bool isProtected =
         CConversions::to_bool(CXMLUtilities::GetNodeValue(parameters, ProtectionQuery, Presence::Mandatory));
-    SetProperty(Protection, isProtected ? u"1" : u"0");
+    SetProperty(Protection, CConversions::bool_to_string(isProtected));
     const std::u16string frameTag =
         CXMLUtilities::GetNodeValue(parameters, FrameApplicationTagQuery, Presence::Mandatory);
     if (!frameTag.empty())
@@ -237,12 +237,12 @@ HRESULT CChannel::GetSupportedProtocolsXML(Text* protocols)
 HRESULT CChannel::AddSupportedProtocol(const Text& protocolId, const Text& protocolName)
 {
     LogFailure(m_dtm->GetStatus(), SourceLocation(u"CChannel::AddSupportedProtocol"), [&] {
-        Xml::Node category = m_protocols.SelectSingleNode(u"//fdt:BusCategories")
-                                 .AppendChild(m_protocols.CreateElement(u"fdt:BusCategory"));
-        category.SetAttribute(u"busCategory", protocolId);
-        category.SetAttribute(u"busCategoryName", protocolName);
-        Xml::Node entry = category.AppendChild(m_protocols.CreateElement(u"fdt:CommunicationTypeEntry"));
-        entry.SetAttribute(u"communicationType", CommunicationTypeToString(Fdt::CommunicationType::Supported));
+        const Xml::Node category =
+            CXMLUtilities::AddElement(m_protocols.SelectSingleNode(u"//fdt:BusCategories"), u"fdt:BusCategory",
+                                      {{u"busCategory", protocolId}, {u"busCategoryName", protocolName}});
+        CXMLUtilities::AddElement(
+            category, u"fdt:CommunicationTypeEntry",
+            {{u"communicationType", CommunicationTypeToString(Fdt::CommunicationType::Supported)}});
     });
     return S_OK;
 }

@@ -44,31 +44,22 @@ void RemoveSelected(const Xml::Document& document, std::u16string_view query)
         CXMLUtilities::RemoveXMLElement(node);
 }
 
-/// Appends a child, with one attribute when it has a name.
-Xml::Node Append(Xml::Node parent, std::u16string_view name, std::u16string_view attribute = {},
-                 std::u16string_view value = {})
-{
-    Xml::Node child = parent.AppendChild(parent.OwnerDocument().CreateElement(name));
-    if (!attribute.empty())
-        child.SetAttribute(attribute, value);
-    return child;
-}
-
 /// What a channel can do, as it says itself. Not every channel does.
 void AppendChannelInformation(const Xml::Node& reference, const ComPtr<IChannelConfiguration>& channel)
 {
     Text protocols;
     if (!channel || Failed(channel->GetSupportedProtocolsXML(&protocols)) || protocols.IsEmpty())
         return;
-    const Xml::Node information = Append(reference, u"fdt:ChannelInformation");
+    const Xml::Node information = CXMLUtilities::AddElement(reference, u"fdt:ChannelInformation");
 
     const Xml::Document supported =
         GetXMLLoader().LoadFromString(protocols, Validation::On, GetFdtCommonNamespaceManager());
     const auto busCategories = supported.SelectNodes(u"//fdt:BusCategory");
     if (!busCategories.empty()) {
-        const Xml::Node list = Append(information, u"fdt:BusCategories");
+        const Xml::Node list = CXMLUtilities::AddElement(information, u"fdt:BusCategories");
         for (const Xml::Node& busCategory : busCategories)
-            Append(list, u"fdt:BusCategory", u"busCategory", busCategory.GetAttribute(u"busCategory"));
+            CXMLUtilities::AddElement(list, u"fdt:BusCategory",
+                                      {{u"busCategory", busCategory.GetAttribute(u"busCategory")}});
     }
 
     struct ChannelMode
@@ -79,10 +70,10 @@ void AppendChannelInformation(const Xml::Node& reference, const ComPtr<IChannelC
     constexpr ChannelMode modes[] = {{1, u"communication"}, {2, u"moduleSlot"}, {4, u"processValue"}};
     std::uint32_t flags = 0;
     ThrowIfFailed(channel->GetChannelTypeFlags(&flags));
-    const Xml::Node list = Append(information, u"fdt:ChannelModes");
+    const Xml::Node list = CXMLUtilities::AddElement(information, u"fdt:ChannelModes");
     for (const auto& mode : modes)
         if (flags & mode.flag)
-            Append(list, u"fdt:ChannelMode", u"channelMode", mode.name);
+            CXMLUtilities::AddElement(list, u"fdt:ChannelMode", {{u"channelMode", mode.name}});
 }
 
 /// In a document with a topology, the frame has put some channels where they belong; the others are listed anew.
@@ -113,7 +104,7 @@ void FillChannels(const Xml::Document& document, CChannelDictionary& channels)
             references = document.CreateElement(u"fdt:ChannelReferences");
             CXMLUtilities::InsertChildAt(document, u"//DtmDevice", references, ChildPlace::First);
         }
-        AppendChannelInformation(Append(references, u"fdt:ChannelReference", u"idref", id),
+        AppendChannelInformation(CXMLUtilities::AddElement(references, u"fdt:ChannelReference", {{u"idref", id}}),
                                  channel.Query<IChannelConfiguration>());
     }
 }
@@ -192,7 +183,8 @@ bool CDTMParameterDocument::IsModifiedInDevice() const
 
 void CDTMParameterDocument::SetModifiedInDevice(bool modified)
 {
-    CXMLUtilities::SetAttributeValue(m_document, u"//FDT", u"fdt:modifiedInDevice", modified ? u"1" : u"0");
+    CXMLUtilities::SetAttributeValue(m_document, u"//FDT", u"fdt:modifiedInDevice",
+                                     CConversions::bool_to_string(modified));
 }
 
 void CDTMParameterDocument::GetBusInformation(CBusInformation& busInformation) const

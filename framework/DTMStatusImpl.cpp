@@ -5,16 +5,12 @@
 #include "platform/text/Format.h"
 #include "platform/threads/Clock.h"
 #include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
 #include "runtime/FdtEnumerationTexts.h"
 
 namespace {
 
 constexpr auto ActivityNoteInterval = std::chrono::milliseconds(100);
-
-std::u16string_view FlagText(bool value)
-{
-    return value ? u"1" : u"0";
-}
 
 } // namespace
 
@@ -74,13 +70,13 @@ bool CDTMStatusImpl::IsModifiedInDevice() const
 
 void CDTMStatusImpl::SetIsModifiedInDevice(bool modified)
 {
-    if (Change(m_isModifiedInDevice, modified, u"modifiedInDevice", FlagText(modified)))
+    if (Change(m_isModifiedInDevice, modified, u"modifiedInDevice", CConversions::bool_to_string(modified)))
         m_persistence.SetDirty();
 }
 
 void CDTMStatusImpl::SetIsCommunicating(bool communicating)
 {
-    Change(m_isCommunicating, communicating, u"isCommunicating", FlagText(communicating));
+    Change(m_isCommunicating, communicating, u"isCommunicating", CConversions::bool_to_string(communicating));
 }
 
 void CDTMStatusImpl::SetIsCommunicating(CommunicationActivity activity)
@@ -100,7 +96,7 @@ void CDTMStatusImpl::SetIsCommunicating(CommunicationActivity activity)
             return;
         m_lastActivityNote = now;
     }
-    SendNote(u"isCommunicating", FlagText(true));
+    SendNote(u"isCommunicating", CConversions::bool_to_string(true));
 }
 
 void CDTMStatusImpl::VerifyCondition(FdtCall call) const
@@ -161,7 +157,7 @@ bool CDTMStatusImpl::IsPrivateDialogEnabled() const
 
 void CDTMStatusImpl::SetPrivateDialogEnabled(bool enabled)
 {
-    if (Change(m_isPrivateDialogEnabled, enabled, u"isPrivateDialogEnabled", FlagText(enabled)))
+    if (Change(m_isPrivateDialogEnabled, enabled, u"isPrivateDialogEnabled", CConversions::bool_to_string(enabled)))
         m_notification.SignalFunctionChanged();
 }
 

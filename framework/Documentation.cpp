@@ -31,7 +31,7 @@ void Require(const Xml::Node& node, const SourceLocation& location)
 Xml::Node AppendNested(Xml::Node parent, std::initializer_list<std::u16string_view> names)
 {
     for (const std::u16string_view name : names)
-        parent = parent.AppendChild(parent.OwnerDocument().CreateElement(name));
+        parent = CXMLUtilities::AddElement(parent, name);
     return parent;
 }
 

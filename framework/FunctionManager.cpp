@@ -25,11 +25,6 @@ constexpr std::u16string_view EmptyDocument =
     u"xmlns:appId='x-schema:FDTApplicationIdSchema.xml' >\t<Functions label='{dtmFunctions}' fdt:name='' help=''>\t"
     u"</Functions></FDT>";
 
-std::u16string_view FlagText(bool value)
-{
-    return value ? u"1" : u"0";
-}
-
 std::vector<Xml::Node> SelectFunction(const Xml::Document& document, std::int32_t id)
 {
     return document.SelectNodes(Format(u"//*[@functionId='%d']", id));
@@ -54,11 +49,12 @@ Xml::Node CreateStatus()
 
 Xml::Node CreateFunctionEntry(std::u16string_view label, Printable printable, bool hasUserInterface)
 {
-    Xml::Node entry = CreateElement(u"Function", {{u"fdt:name", label},
-                                                  {u"help", u""},
-                                                  {u"printable", FlagText(printable == Printable::Yes)},
-                                                  {u"label", u""},
-                                                  {u"hasGUI", FlagText(hasUserInterface)}});
+    Xml::Node entry =
+        CreateElement(u"Function", {{u"fdt:name", label},
+                                    {u"help", u""},
+                                    {u"printable", CConversions::bool_to_string(printable == Printable::Yes)},
+                                    {u"label", u""},
+                                    {u"hasGUI", CConversions::bool_to_string(hasUserInterface)}});
     if (hasUserInterface)
         entry.SetAttribute(u"resizable", u"1");
     entry.AppendChild(CreateStatus());
@@ -69,12 +65,12 @@ Xml::Node CreateStandardFunctionEntry(Fdt::ApplicationId application, Printable 
 {
     const std::u16string_view applicationId = ApplicationIdToString(application);
     Xml::Node entry =
-        CreateElement(u"StandardFunction", {{u"fdt:name", applicationId},
-                                            {u"help", u""},
-                                            {u"printableStandardFunction", FlagText(printable == Printable::Yes)}});
+        CreateElement(u"StandardFunction",
+                      {{u"fdt:name", applicationId},
+                       {u"help", u""},
+                       {u"printableStandardFunction", CConversions::bool_to_string(printable == Printable::Yes)}});
     entry.AppendChild(CreateStatus());
-    Xml::Node applicationEntry = entry.AppendChild(entry.OwnerDocument().CreateElement(u"appId:ApplicationId"));
-    applicationEntry.SetAttribute(u"applicationId", applicationId);
+    CXMLUtilities::AddElement(entry, u"appId:ApplicationId", {{u"applicationId", applicationId}});
     return entry;
 }
 
@@ -183,7 +179,7 @@ void CFunctionManager::LoadTemplateFromFile(std::u16string_view path)
 void CFunctionManager::UpdateStatus(const Xml::Document& document) const
 {
     for (const auto& [id, function] : m_functions) {
-        const std::u16string_view enabled = FlagText(function->IsAvailable());
+        const std::u16string enabled = CConversions::bool_to_string(function->IsAvailable());
         const Text label = function->GetLabel();
         for (const Xml::Node& entry : SelectFunction(document, id)) {
             CXMLUtilities::SetNodeValue(entry, u"Status/@enabled", enabled);
