@@ -1,0 +1,36 @@
+#pragma once
+
+#include "ui/common/controls/ControlBase.h"
+
+#include <memory>
+#include <span>
+
+/// A kind of control, by the name that its element has in a layout description.
+struct ControlKind
+{
+    std::u16string_view name;
+    std::unique_ptr<CFdtControlBase> (*make)(const ControlDescription&, CApplicationViewBase&, IUIController*);
+};
+
+template <typename Control>
+constexpr ControlKind KindOf(std::u16string_view name)
+{
+    return {name,
+            [](const ControlDescription& description, CApplicationViewBase& view,
+               IUIController* controller) -> std::unique_ptr<CFdtControlBase> {
+                return std::make_unique<Control>(description, view, controller);
+            }};
+}
+
+// What there is, a table for each group of controls.
+std::span<const ControlKind> GetTextControls();
+std::span<const ControlKind> GetValueControls();
+std::span<const ControlKind> GetChoiceControls();
+
+class CFdtControlFactory
+{
+public:
+    /// Makes the control that the element describes. Returns nothing for elements that describe none.
+    static std::unique_ptr<CFdtControlBase> CreateControl(const Xml::Node& element, CApplicationViewBase& view,
+                                                          IUIController* controller);
+};

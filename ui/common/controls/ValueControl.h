@@ -1,0 +1,40 @@
+#pragma once
+
+#include "ui/common/controls/ControlBase.h"
+
+class QLabel;
+
+/// The sizes of the row in which most controls show their value.
+struct RowGeometry
+{
+    QSize field{150, 24};
+    int labelHeight = 32;
+    int unitWidth = 40;
+};
+
+/// A control whose value stands in a row: label, status icon, field, unit.
+class CValueControl : public CFdtControlBase
+{
+public:
+    /// Labels of new controls are this wide. A view that fits them to its longest one changes it while it is built.
+    static int labelWidth;
+
+    CValueControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
+                  const RowGeometry& geometry = {});
+
+protected:
+    /// The widget that shows the value, a child of this one; called once, from the constructor of the concrete control.
+    void SetField(QWidget& field);
+
+    void ShowDataState(DataState state, const std::u16string& toolTip) override;
+    void ApplyLabel(const ControlData& answer);
+    void ApplyToolTip(const ControlData& answer);
+    void ApplyUnit(const ControlData& answer);
+
+private:
+    RowGeometry m_geometry;
+    QLabel* m_label;
+    QLabel* m_icon;
+    QLabel* m_unit;
+    QWidget* m_field = nullptr;
+};

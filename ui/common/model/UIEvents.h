@@ -1,0 +1,180 @@
+#pragma once
+
+#include "ui/common/controls/Choice.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+class IUIEventCallback;
+
+/// What a user has done, on its way from a control or an area to the edit model.
+///
+/// It lives on the stack of whoever raises it, for one call. The handler may answer through it.
+class CUIEventBase
+{
+public:
+    virtual ~CUIEventBase() = default;
+    /// Calls the one handler for this kind of event. Returns whether it dealt with the event.
+    virtual bool Dispatch(IUIEventCallback& callback) = 0;
+
+    /// A handler refuses the event and says why.
+    void Refuse(std::u16string reason) { m_refusal = std::move(reason); }
+    bool IsRefused() const { return m_refusal.has_value(); }
+    std::u16string GetErrorText() const { return m_refusal.value_or(u""); }
+
+private:
+    std::optional<std::u16string> m_refusal;
+};
+
+/// A button was pressed.
+struct CActionEvent : CUIEventBase
+{
+    explicit CActionEvent(std::int32_t id, std::u16string buttonTag = {}) : actionId(id), tag(std::move(buttonTag)) {}
+    bool Dispatch(IUIEventCallback& callback) override;
+
+    /// That of a check button; 2 for all others.
+    enum class State
+    {
+        Checked = 0,
+        Unchecked = 1,
+        None = 2,
+    };
+
+    std::int32_t actionId;
+    State state = State::None;
+    std::u16string tag;
+};
+
+struct CViewActivatedEvent : CUIEventBase
+{
+    explicit CViewActivatedEvent(std::int32_t id) : viewId(id) {}
+    bool Dispatch(IUIEventCallback& callback) override;
+
+    std::int32_t viewId;
+};
+
+/// A view is to be shown that doesn't exist yet.
+struct CViewRequestEvent : CUIEventBase
+{
+    explicit CViewRequestEvent(std::int32_t id) : viewId(id) {}
+    bool Dispatch(IUIEventCallback& callback) override;
+
+    std::int32_t viewId;
+};
+
+/// The user is about to leave a view. The ids are -1 where there is no view.
+struct CViewChangingEvent : CUIEventBase
+{
+    CViewChangingEvent(std::int32_t oldView, std::int32_t newView) : oldViewId(oldView), newViewId(newView) {}
+    bool Dispatch(IUIEventCallback& callback) override;
+
+    std::int32_t oldViewId;
+    std::int32_t newViewId;
+    bool isChangeAllowed = true;
+};
+
+/// A pane of the status area was clicked.
+struct CStatusAreaEvent : CUIEventBase
+{
+    CStatusAreaEvent(std::int32_t pane, std::int32_t shownValue) : itemId(pane), value(shownValue) {}
+    bool Dispatch(IUIEventCallback& callback) override;
+
+    std::int32_t itemId;
+    std::int32_t value;
+};
+
+/// The control that a new value comes from.
+struct ValueSource
+{
+    std::int32_t viewId = 0;
+    std::int32_t controlId = 0;
+    std::u16string tag;
+    /// The control shows the stored data set on a page of the device.
+    bool showInstanceDatasetIcon = false;
+};
+
+/// What the events that set a value share.
+struct CValueEvent : CUIEventBase
+{
+    explicit CValueEvent(ValueSource from) : source(std::move(from)) {}
+
+    ValueSource source;
+};
+
+struct CTextDataSetEvent : CValueEvent
+{
+    CTextDataSetEvent(ValueSource from, std::u16string newText, bool isAccepted)
+        : CValueEvent(std::move(from)), text(std::move(newText)), isValid(isAccepted)
+    {
+    }
+    bool Dispatch(IUIEventCallback& callback) override;
+
+    std::u16string text;
+    /// The control's validator accepts the text.
+    bool isValid;
+};
+
+/// A value that is no text to the user, such as a date.
+struct CGenericSetEvent : CValueEvent
+{
+    CGenericSetEvent(ValueSource from, std::u16string newText, bool isAccepted)
+        : CValueEvent(std::move(from)), text(std::move(newText)), isValid(isAccepted)
+    {
+    }
+    bool Dispatch(IUIEventCallback& callback) override;
+
+    std::u16string text;
+    bool isValid;
+};
+
+struct CBitEnumSetEvent : CValueEvent
+{
+    CBitEnumSetEvent(ValueSource from, std::uint32_t newValue, bool isAccepted)
+        : CValueEvent(std::move(from)), value(newValue), isValid(isAccepted)
+    {
+    }
+    bool Dispatch(IUIEventCallback& callback) override;
+
+    std::uint32_t value;
+    bool isValid;
+};
+
+struct CComboBoxSetEvent : CValueEvent
+{
+    CComboBoxSetEvent(ValueSource from, CChoice selected, std::int32_t position)
+        : CValueEvent(std::move(from)), choice(std::move(selected)), index(position)
+    {
+    }
+    bool Dispatch(IUIEventCallback& callback) override;
+
+    CChoice choice;
+    /// -1 when nothing is selected.
+    std::int32_t index;
+};
+
+struct COptionSetEvent : CValueEvent
+{
+    COptionSetEvent(ValueSource from, CChoice selected) : CValueEvent(std::move(from)), choice(std::move(selected)) {}
+    bool Dispatch(IUIEventCallback& callback) override;
+
+    CChoice choice;
+};
+
+/// One handler for each kind of event. Each returns whether it dealt with the event.
+class IUIEventCallback
+{
+public:
+    virtual ~IUIEventCallback() = default;
+
+    virtual bool OnAction(CActionEvent&) { return false; }
+    virtual bool OnViewActivated(CViewActivatedEvent&) { return false; }
+    virtual bool OnViewRequest(CViewRequestEvent&) { return false; }
+    virtual bool OnBitEnumSet(CBitEnumSetEvent&) { return false; }
+    virtual bool OnComboBoxSet(CComboBoxSetEvent&) { return false; }
+    virtual bool OnTextDataSet(CTextDataSetEvent&) { return false; }
+    virtual bool OnGenericSet(CGenericSetEvent&) { return false; }
+    virtual bool OnOptionSet(COptionSetEvent&) { return false; }
+    virtual bool OnStatusAreaEvent(CStatusAreaEvent&) { return false; }
+    virtual bool OnViewChanging(CViewChangingEvent&) { return false; }
+};

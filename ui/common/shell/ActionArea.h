@@ -1,0 +1,58 @@
+#pragma once
+
+#include <QWidget>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+class IUIController;
+class QLabel;
+class QPushButton;
+
+/// The strip of buttons at the bottom. A click becomes an action event with the button's id.
+class CActionArea : public QWidget
+{
+public:
+    enum class Side
+    {
+        Right = 0,
+        Left = 1,
+    };
+
+    CActionArea(IUIController& controller, QWidget* parent);
+
+    /// Returns false, and adds nothing, when the id is taken.
+    bool AddAction(std::int32_t actionId, std::u16string_view label, Side side, QSize size);
+    /// As wide as the other buttons, or as its label when that is longer and the button may fit it.
+    bool AddActionButton(std::int32_t actionId, std::u16string_view label, Side side = Side::Right,
+                         bool fitToText = false);
+    bool RemoveAction(std::int32_t actionId);
+    void RemoveAllActions();
+    void EnableAction(std::int32_t actionId, bool enable);
+    void EnableAllActions(bool enable);
+    bool SetActionText(std::u16string_view label, std::int32_t actionId);
+
+    /// Returns false, and keeps the old logo, when the file holds no picture.
+    bool SetLogoBitmap(std::u16string_view path);
+    void SetLogoText(std::u16string_view text, const QFont& font, QColor colour);
+    void ShowHelpButton(bool show);
+
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+
+private:
+    struct Action
+    {
+        std::int32_t id;
+        Side side;
+        QPushButton* button;
+    };
+
+    QPushButton* FindButton(std::int32_t actionId) const;
+    void Arrange();
+
+    IUIController& m_controller;
+    std::vector<Action> m_actions;
+    QLabel* m_logo;
+    QPushButton* m_help;
+};

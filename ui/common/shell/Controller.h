@@ -1,0 +1,132 @@
+#pragma once
+
+#include "interfaces/UpdateUI.h"
+#include "ui/common/shell/StatusArea.h"
+#include "ui/common/shell/UIController.h"
+
+#include <QPointer>
+#include <map>
+#include <string>
+
+class CActionArea;
+class CApplicationViewBase;
+class CIdentificationArea;
+class CNavigationArea;
+class CToolbarArea;
+class Dispatcher;
+class ICustomViewFactory;
+class IUIEditModel;
+class QSplitter;
+class QStackedWidget;
+
+/// Brings views, areas and edit model of one user interface together; they know each other only through it.
+///
+/// It keeps the views and shows one at a time. Areas are there from the first event until the window goes; the edit
+/// model comes and goes with the session.
+class CUIController : public IUIController
+{
+public:
+    /// The widgets that the body has made, and owns.
+    struct Areas
+    {
+        CActionArea* action = nullptr;
+        CIdentificationArea* identification = nullptr;
+        CStatusArea* status = nullptr;
+        CToolbarArea* toolbar = nullptr;
+        CNavigationArea* navigation = nullptr;
+        /// Navigation on the left, the shown view on the right.
+        QSplitter* splitter = nullptr;
+        QStackedWidget* views = nullptr;
+    };
+
+    CUIController(Dispatcher& dispatcher, const ITextResource& texts) : m_dispatcher(dispatcher), m_texts(texts) {}
+    ~CUIController() override;
+
+    // What views and controls call.
+
+    bool HandleEvent(CUIEventBase& event) override;
+    bool IsEditAllowed() const override;
+    bool IsPrivateDialogEnabled() const override { return m_isPrivateDialogEnabled; }
+    const ITextResource& GetTextResource() const override { return m_texts; }
+    void UpdateViewState(std::int32_t viewId) override;
+    void ShowHelp(std::int32_t viewId, std::uint32_t helpContextId) override;
+
+    // Views.
+
+    /// Shows the view. One that doesn't exist yet is asked of the edit model; without it the old one stays.
+    void ActivateView(std::int32_t viewId);
+    /// -1 before the first.
+    std::int32_t GetActiveViewId() const { return m_activeViewId; }
+    CApplicationViewBase* GetView(std::int32_t viewId) const;
+    CApplicationViewBase* GetActiveView() const { return GetView(m_activeViewId); }
+    const std::map<std::int32_t, CApplicationViewBase*>& GetViews() const { return m_views; }
+    /// Takes the view over, and removes an older one with its id.
+    void AddView(CApplicationViewBase* view);
+    /// The view may still be on the stack: it goes in the next turn of the event loop.
+    void RemoveView(std::int32_t viewId);
+    void RemoveAllViews();
+    /// Hands the view back to the caller, who owns it then. Null when there is none.
+    CApplicationViewBase* TakeView(std::int32_t viewId);
+    void SetControlData(std::int32_t viewId, std::u16string_view answer);
+    void UpdateEnableState();
+
+    /// Builds navigation and views anew.
+    void SetLayoutDescription(std::u16string_view description);
+    void SetCustomViewFactory(ICustomViewFactory* factory) { m_customViews = factory; }
+
+    // Areas. They exist as long as the window does.
+
+    void SetAreas(const Areas& areas) { m_areas = areas; }
+    CActionArea& GetActionArea() const { return *m_areas.action; }
+    CIdentificationArea& GetIdentificationArea() const { return *m_areas.identification; }
+    CStatusArea& GetStatusArea() const { return *m_areas.status; }
+    CToolbarArea& GetToolbarArea() const { return *m_areas.toolbar; }
+    CNavigationArea& GetNavigationArea() const { return *m_areas.navigation; }
+    void HideActionArea(bool hide);
+    void HideToolbarArea(bool hide);
+    void HideStatusArea(bool hide);
+    void HideIdentificationArea(bool hide);
+    void HideNavigationArea(bool hide);
+    bool IsNavigationAreaHidden() const;
+    /// The navigation's share of the width; 0 leaves the splitter where it is.
+    void SetSplitterProportion(double share);
+
+    // The session.
+
+    /// Null detaches the model: from then on events are not dealt with.
+    void SetEditModel(IUIEditModel* model) { m_editModel = model; }
+    /// Hands a notification to the areas, the edit model and the shown view, in this order.
+    void UpdateUI(UpdateCode code, const std::u16string& text);
+    /// Lets all views see notifications, not only the shown one.
+    void SetNotifyAllViews(bool notifyAll) { m_notifyAllViews = notifyAll; }
+    /// The window goes: removes all views and forgets the areas.
+    void Shutdown();
+
+    Dispatcher& GetDispatcher() const { return m_dispatcher; }
+    bool IsDataSetLocked() const { return m_isDataSetLocked; }
+    void SetDataSetLocked(bool isLocked) { m_isDataSetLocked = isLocked; }
+    void SetPrivateDialogEnabled(bool enable) { m_isPrivateDialogEnabled = enable; }
+    ShownDeviceState GetDeviceState() const { return m_deviceState; }
+    void SetDeviceState(ShownDeviceState state) { m_deviceState = state; }
+    const std::u16string& GetUserLevel() const { return m_userLevel; }
+    void SetUserLevel(std::u16string_view level);
+    /// The edit model is asked before the user leaves a view.
+    void EnableViewChangingEvent(bool enable) { m_raisesViewChanging = enable; }
+    bool IsViewChangingEventEnabled() const { return m_raisesViewChanging; }
+
+private:
+    Dispatcher& m_dispatcher;
+    const ITextResource& m_texts;
+    Areas m_areas;
+    IUIEditModel* m_editModel = nullptr;
+    ICustomViewFactory* m_customViews = nullptr;
+    /// The stack of views owns them.
+    std::map<std::int32_t, CApplicationViewBase*> m_views;
+    std::int32_t m_activeViewId = -1;
+    std::u16string m_userLevel;
+    ShownDeviceState m_deviceState = ShownDeviceState::Disconnected;
+    bool m_isDataSetLocked = false;
+    bool m_isPrivateDialogEnabled = false;
+    bool m_notifyAllViews = false;
+    bool m_raisesViewChanging = false;
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QIcon>
+#include <cstdint>
+
+/// The icons of the user interfaces by their numbers, drawn sharp for any screen. An unknown number is a blank icon.
+QIcon GetCachedIcon(std::int32_t id);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QWidget>
+#include <string_view>
+
+class IUIController;
+class QLabel;
+
+/// The band on top: a picture of the device, three lines about it, and the maker's logo.
+class CIdentificationArea : public QWidget
+{
+public:
+    CIdentificationArea(IUIController& controller, QWidget* parent);
+
+    void SetDeviceName(std::u16string_view text);
+    void SetDeviceDescription(std::u16string_view text);
+    void SetManufacturer(std::u16string_view text);
+
+    // A file that holds no picture takes the old one away.
+    void SetDevicePictureFile(std::u16string_view path);
+    void SetLogoFile(std::u16string_view path);
+    void SetBackgroundFile(std::u16string_view path);
+
+    /// What a click on the logo, or on the device's picture, opens while private dialogs are allowed.
+    void SetLogoLink(std::u16string_view address);
+    void SetPictureLink(std::u16string_view address);
+
+    /// A widget between the texts and the logo, which the area takes over. It gives way to long texts.
+    void SetExtraControl(QWidget* control);
+    void ShowExtraControl(bool show);
+};

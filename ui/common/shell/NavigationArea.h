@@ -1,0 +1,58 @@
+#pragma once
+
+#include "ui/common/controls/ControlBase.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+class CUIController;
+class QTreeWidget;
+class QTreeWidgetItem;
+
+/// The tree of views on the left. Selecting an entry shows its view, unless the edit model refuses to leave the old
+/// one.
+class CNavigationArea : public QWidget
+{
+public:
+    enum class IconMode
+    {
+        None = 0,
+        /// The core says how each view stands.
+        Reported = 1,
+        /// Each entry is as bad as its view and all below it.
+        Summarized = 2,
+    };
+
+    CNavigationArea(CUIController& controller, QWidget* parent);
+
+    /// An entry for each view; a null parent makes it a top one. The view id is -1 where an entry has none.
+    QTreeWidgetItem* InsertItem(std::int32_t viewId, std::u16string_view label, std::u16string_view tag,
+                                QTreeWidgetItem* parent);
+    void DeleteAll();
+    void DeleteChildren(QTreeWidgetItem* item);
+
+    void ExpandAll();
+    void CollapseAll();
+    void EnableTree(bool enable);
+
+    // -1 and null mean that there is none.
+    QTreeWidgetItem* FindItemByViewId(std::int32_t viewId) const;
+    QTreeWidgetItem* FindItemByTag(std::u16string_view tag) const;
+    static std::int32_t GetViewId(const QTreeWidgetItem* item);
+    QTreeWidgetItem* GetSelectedItem() const;
+    QTreeWidgetItem* GetFirstItem() const;
+    void Select(QTreeWidgetItem* item);
+    /// Returns false when there is no entry for the view.
+    bool SelectByViewId(std::int32_t viewId);
+
+    void SetIconMode(IconMode mode);
+    /// A view has a new state: counts where the area summarizes them.
+    void UpdateItemState(std::int32_t viewId);
+    /// Takes over the states that the core reports, where these count.
+    void ApplyViewStates(std::u16string_view states);
+    /// The worst among the top entries.
+    DataState GetMaxState() const;
+    /// "Collapse" and "Expand" on a right click.
+    void EnablePopupMenu();
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+/// The texts of a user interface in the user's language. A text that is missing shows as "##" and its key.
+class ITextResource
+{
+public:
+    virtual ~ITextResource() = default;
+    virtual std::u16string GetText(std::u16string_view key) const = 0;
+    /// The text of the key "UI_TEXT_" and the id; these exist in English without any language file.
+    virtual std::u16string GetTextById(std::uint32_t id) const = 0;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/xml/Node.h"
+
+#include <cstdint>
+#include <string_view>
+
+class CApplicationViewBase;
+class CNavigationArea;
+class CUIController;
+
+/// Makes the views that only one user interface has. Returns null for all others.
+class ICustomViewFactory
+{
+public:
+    virtual ~ICustomViewFactory() = default;
+    virtual CApplicationViewBase* CreateCustomView(std::int32_t viewId, const Xml::Node& element) = 0;
+};
+
+/// Builds navigation and views from a layout description, and hands them to the controller.
+class CLayoutDescriptionParser
+{
+public:
+    CLayoutDescriptionParser(CUIController& controller, CNavigationArea& navigation, ICustomViewFactory* customViews)
+        : m_controller(controller), m_navigation(navigation), m_customViews(customViews)
+    {
+    }
+
+    /// Keeps the selected entry when it is still there. A text that is no XML changes nothing.
+    void Parse(std::u16string_view description);
+
+private:
+    CUIController& m_controller;
+    CNavigationArea& m_navigation;
+    ICustomViewFactory* const m_customViews;
+};
