@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/window/Look.h"
 #include "ui/common/controls/ControlDescription.h"
 #include "ui/common/model/UIEvents.h"
 #include "ui/common/views/LayoutManager.h"
@@ -8,17 +9,6 @@
 
 class CApplicationViewBase;
 class IUIController;
-
-/// How a value stands, the worst last. A view is as bad as its worst control.
-enum class DataState : std::int32_t
-{
-    Normal = 0,
-    Refreshing = 1,
-    InstanceDataSet = 2,
-    Modified = 3,
-    SemanticError = 4,
-    NotAvailable = 5,
-};
 
 /// One control of a view: a widget with everything that belongs to it, such as its label, as children.
 ///
@@ -47,7 +37,7 @@ public:
     void SetMarked(bool isMarked) { m_isMarked = isMarked; }
 
     /// From now on the control raises no events: it is about to be removed.
-    void BlockEvents() { m_blocks = 1'000'000; }
+    void BlockEvents() { m_isRetired = true; }
 
     QSize GetSize() const override { return size(); }
     QPoint GetPosition() const override { return pos(); }
@@ -83,10 +73,9 @@ protected:
 
     /// Who a value event comes from.
     ValueSource GetValueSource() const;
-    /// Hands the event to the edit model and shows its refusal. Returns false, without an event, while events are
-    /// blocked.
-    bool Raise(CValueEvent& event);
-    bool AreEventsBlocked() const { return m_blocks > 0; }
+    /// Hands the event to the edit model, and shows why it was refused. Does nothing while events are blocked.
+    void Raise(CValueEvent& event);
+    bool AreEventsBlocked() const { return m_isRetired || m_isTakingData; }
 
     IUIController* GetController() const { return m_controller; }
     CApplicationViewBase& GetView() const { return m_view; }
@@ -108,5 +97,6 @@ private:
     bool m_isMarked = false;
     std::optional<std::u16string> m_semanticError;
     DataState m_dataState = DataState::Normal;
-    int m_blocks = 0;
+    bool m_isTakingData = false;
+    bool m_isRetired = false;
 };

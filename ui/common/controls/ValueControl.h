@@ -22,9 +22,14 @@ public:
     CValueControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
                   const RowGeometry& geometry = {});
 
+    void UpdateEnableState() override;
+
 protected:
     /// The widget that shows the value, a child of this one; called once, from the constructor of the concrete control.
     void SetField(QWidget& field);
+
+    /// Lets the user change the value, or only read it.
+    virtual void SetFieldEditable(bool isEditable) = 0;
 
     void ShowDataState(DataState state, const std::u16string& toolTip) override;
     void ApplyLabel(const ControlData& answer);
@@ -32,6 +37,8 @@ protected:
     void ApplyUnit(const ControlData& answer);
 
 private:
+    void SetLabel(std::u16string_view text);
+
     RowGeometry m_geometry;
     QLabel* m_label;
     QLabel* m_icon;

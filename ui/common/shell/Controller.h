@@ -6,6 +6,7 @@
 
 #include <QPointer>
 #include <map>
+#include <memory>
 #include <string>
 
 class CActionArea;
@@ -60,13 +61,13 @@ public:
     CApplicationViewBase* GetView(std::int32_t viewId) const;
     CApplicationViewBase* GetActiveView() const { return GetView(m_activeViewId); }
     const std::map<std::int32_t, CApplicationViewBase*>& GetViews() const { return m_views; }
-    /// Takes the view over, and removes an older one with its id.
-    void AddView(CApplicationViewBase* view);
+    /// Removes an older view with the same id.
+    void AddView(std::unique_ptr<CApplicationViewBase> view);
     /// The view may still be on the stack: it goes in the next turn of the event loop.
     void RemoveView(std::int32_t viewId);
     void RemoveAllViews();
-    /// Hands the view back to the caller, who owns it then. Null when there is none.
-    CApplicationViewBase* TakeView(std::int32_t viewId);
+    /// Hands the view back, to be added again later. Null when there is none.
+    std::unique_ptr<CApplicationViewBase> TakeView(std::int32_t viewId);
     void SetControlData(std::int32_t viewId, std::u16string_view answer);
     void UpdateEnableState();
 

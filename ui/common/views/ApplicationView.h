@@ -36,6 +36,7 @@ public:
     /// Places the controls anew.
     void Arrange();
     void SetScrollSize(QSize size) override;
+    void SetDivider(QRect place) override;
 
     /// The view becomes the one that is shown, or stops being it.
     virtual void Activate() { m_isActive = true; }
@@ -52,8 +53,8 @@ public:
 
     /// A control has a new state.
     void UpdateViewState();
-    DataState GetViewState() const { return m_summary.state; }
-    const ViewSummarizedInfo& GetSummary() const { return m_summary; }
+    DataState GetViewState() const { return GetSummary().state; }
+    virtual ViewSummarizedInfo GetSummary() const { return m_summary; }
 
     virtual void UpdateEnableStates();
     /// A marked control that can be edited shows an error.
@@ -77,12 +78,13 @@ public:
     const std::map<std::int32_t, CFdtControlBase*>& GetControls() const { return m_controls; }
 
 protected:
-    /// The state that the view reports. A tabbed view adds those of its pages.
-    virtual ViewSummarizedInfo Summarize() const;
-    /// Controls are children of this widget.
-    QWidget& GetPage() const { return *widget(); }
+    void resizeEvent(QResizeEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
 
 private:
+    ViewSummarizedInfo Summarize() const;
+    void FitPage();
+
     const std::int32_t m_viewId;
     IUIController* const m_controller;
     std::unique_ptr<ILayoutManager> m_layoutManager;
@@ -90,5 +92,8 @@ private:
     std::map<std::int32_t, CFdtControlBase*> m_controls;
     ViewSummarizedInfo m_summary;
     std::uint32_t m_helpContextId = 0;
+    QSize m_scrollSize{0, 0};
+    QWidget* m_divider = nullptr;
     bool m_isActive = false;
+    bool m_isTakingData = false;
 };

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "platform/xml/Node.h"
+#include "platform/xml/Document.h"
 
 #include <cstdint>
+#include <memory>
 #include <string_view>
 
 class CApplicationViewBase;
@@ -14,7 +15,7 @@ class ICustomViewFactory
 {
 public:
     virtual ~ICustomViewFactory() = default;
-    virtual CApplicationViewBase* CreateCustomView(std::int32_t viewId, const Xml::Node& element) = 0;
+    virtual std::unique_ptr<CApplicationViewBase> CreateCustomView(std::int32_t viewId, const Xml::Node& element) = 0;
 };
 
 /// Builds navigation and views from a layout description, and hands them to the controller.
@@ -30,6 +31,12 @@ public:
     void Parse(std::u16string_view description);
 
 private:
+    /// Returns whether the description has entries. Without any, the tree keeps its own.
+    bool ParseNavigationArea(const Xml::Document& document);
+    void ParseApplicationArea(const Xml::Document& document);
+    std::unique_ptr<CApplicationViewBase> CreateView(const Xml::Node& element);
+    std::unique_ptr<CApplicationViewBase> CreateCustomView(const Xml::Node& element);
+
     CUIController& m_controller;
     CNavigationArea& m_navigation;
     ICustomViewFactory* const m_customViews;

@@ -1,8 +1,12 @@
 #pragma once
 
 #include <QPoint>
+#include <QRect>
 #include <QSize>
 #include <cstdint>
+#include <memory>
+#include <string_view>
+#include <vector>
 
 /// What a layout places.
 class ILayoutItem
@@ -32,6 +36,8 @@ public:
     virtual ~IApplicationViewLayout() = default;
     /// How much can be scrolled to.
     virtual void SetScrollSize(QSize size) = 0;
+    /// A line between the columns, instead of the one before it.
+    virtual void SetDivider(QRect place) = 0;
 };
 
 /// Places the controls of a view. It owns neither the items nor the view.
@@ -42,3 +48,61 @@ public:
     virtual void AddItem(ILayoutItem& item) = 0;
     virtual void Arrange() = 0;
 };
+
+/// One below the other; neighbours of a group side by side.
+class CSingleColumnLayout : public ILayoutManager
+{
+public:
+    explicit CSingleColumnLayout(IApplicationViewLayout& view) : m_view(view) {}
+    void AddItem(ILayoutItem& item) override { m_items.push_back(&item); }
+    void Arrange() override;
+
+private:
+    IApplicationViewLayout& m_view;
+    std::vector<ILayoutItem*> m_items;
+};
+
+/// Two columns. Column 0 is the first; all others are the second, unless they may span both.
+class CDoubleColumnLayout : public ILayoutManager
+{
+public:
+    CDoubleColumnLayout(IApplicationViewLayout& view, bool hasDivider) : CDoubleColumnLayout(view, hasDivider, false) {}
+    void AddItem(ILayoutItem& item) override { m_items.push_back(&item); }
+    void Arrange() override;
+
+protected:
+    CDoubleColumnLayout(IApplicationViewLayout& view, bool hasDivider, bool hasFullRows)
+        : m_view(view), m_hasDivider(hasDivider), m_hasFullRows(hasFullRows)
+    {
+    }
+
+private:
+    IApplicationViewLayout& m_view;
+    const bool m_hasDivider;
+    const bool m_hasFullRows;
+    std::vector<ILayoutItem*> m_items;
+};
+
+/// Two columns, in which an item of any column but 0 and 1 takes a whole row.
+class CMixedColumnLayout : public CDoubleColumnLayout
+{
+public:
+    explicit CMixedColumnLayout(IApplicationViewLayout& view) : CDoubleColumnLayout(view, false, true) {}
+};
+
+/// Leaves every item where it is.
+class CDummyLayout : public ILayoutManager
+{
+public:
+    explicit CDummyLayout(IApplicationViewLayout& view) : m_view(view) {}
+    void AddItem(ILayoutItem& item) override { m_items.push_back(&item); }
+    void Arrange() override;
+
+private:
+    IApplicationViewLayout& m_view;
+    std::vector<ILayoutItem*> m_items;
+};
+
+/// By the name that layout descriptions use. Null for any other: the view then arranges nothing.
+std::unique_ptr<ILayoutManager> CreateLayoutManager(std::u16string_view name, IApplicationViewLayout& view,
+                                                    bool hasDivider);

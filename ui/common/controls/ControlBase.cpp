@@ -1,0 +1,120 @@
+#include "ui/common/controls/ControlBase.h"
+
+#include "runtime/Conversions.h"
+#include "ui/common/shell/TextResource.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationView.h"
+
+#include <QScopedValueRollback>
+
+namespace {
+
+/// The number of the text that explains the state; errors explain themselves.
+std::uint32_t TextIdOf(DataState state)
+{
+    switch (state) {
+    case DataState::NotAvailable:
+        return 28;
+    case DataState::Modified:
+        return 30;
+    case DataState::InstanceDataSet:
+        return 36;
+    default:
+        return 29;
+    }
+}
+
+/// An absent attribute means yes.
+bool IsTrue(const ControlAttribute& attribute)
+{
+    return !attribute || CConversions::to_bool(*attribute);
+}
+
+} // namespace
+
+CFdtControlBase::CFdtControlBase(const ControlDescription& description, CApplicationViewBase& view,
+                                 IUIController* controller)
+    : QWidget(view.widget())
+    , m_view(view)
+    , m_controller(controller)
+    , m_controlId(description.controlId)
+    , m_tag(description.tag)
+    , m_enableIconTooltip(description.enableIconTooltip)
+    , m_showInstanceDatasetIcon(description.showInstanceDatasetIcon)
+    , m_isReadOnly(!description.isEnabled)
+    , m_helpContextId(description.helpContextId)
+{
+    groupType = description.groupType;
+    isNewRow = description.isNewRow;
+    column = description.column;
+    move(description.location);
+}
+
+void CFdtControlBase::SetControlData(const ControlData& answer)
+{
+    {
+        const QScopedValueRollback isTakingData(m_isTakingData, true);
+        ApplyData(answer);
+    }
+    UpdateDataState();
+}
+
+bool CFdtControlBase::IsEditable() const
+{
+    return m_isEnabled && m_controller && m_controller->IsEditAllowed();
+}
+
+void CFdtControlBase::ApplyEnabled(const ControlData& answer)
+{
+    m_isEnabled = IsTrue(answer.enabled);
+    UpdateEnableState();
+}
+
+void CFdtControlBase::ApplyVisible(const ControlData& answer)
+{
+    setVisible(IsTrue(answer.visible));
+}
+
+void CFdtControlBase::ApplyHelpContextId(const ControlData& answer)
+{
+    if (answer.helpContextId && *answer.helpContextId != u"-1")
+        m_helpContextId = CConversions::to_ulong(*answer.helpContextId);
+}
+
+void CFdtControlBase::UpdateDataState()
+{
+    const std::optional<std::u16string> error = FindError();
+    const DataState state = !m_isAvailable              ? DataState::NotAvailable
+                            : error                     ? DataState::SemanticError
+                            : IsValueModified()         ? DataState::Modified
+                            : m_showInstanceDatasetIcon ? DataState::InstanceDataSet
+                            : m_isRefreshing            ? DataState::Refreshing
+                                                        : DataState::Normal;
+    std::u16string toolTip;
+    if (state == DataState::SemanticError)
+        toolTip = *error;
+    else if (state != DataState::Normal && m_enableIconTooltip && m_controller)
+        toolTip = m_controller->GetTextResource().GetTextById(TextIdOf(state));
+    ShowDataState(state, toolTip);
+
+    if (state == m_dataState)
+        return;
+    m_dataState = state;
+    m_view.UpdateViewState();
+}
+
+ValueSource CFdtControlBase::GetValueSource() const
+{
+    return {m_view.GetViewId(), m_controlId, m_tag, m_showInstanceDatasetIcon};
+}
+
+void CFdtControlBase::Raise(CValueEvent& event)
+{
+    if (AreEventsBlocked() || !m_controller)
+        return;
+    m_controller->HandleEvent(event);
+    if (!event.IsRefused())
+        return;
+    SetSemanticError(event.GetErrorText());
+    UpdateDataState();
+}

@@ -1,0 +1,96 @@
+#include "ui/common/controls/ValueControl.h"
+
+#include "platform/window/QtText.h"
+#include "ui/common/shell/IconCache.h"
+
+#include <QLabel>
+
+namespace {
+
+constexpr int iconSize = 16;
+constexpr int gap = 10;
+/// Of one line of text in a field's height.
+constexpr int singleLineTop = 5;
+
+std::int32_t IconOf(DataState state)
+{
+    constexpr std::int32_t icons[] = {34, 16, 6, 31, 30, 29};
+    return icons[static_cast<std::size_t>(state)];
+}
+
+QLabel* AddText(QWidget* parent, QRect place)
+{
+    auto* const label = new QLabel(parent);
+    label->setTextFormat(Qt::PlainText);
+    label->setGeometry(place);
+    return label;
+}
+
+} // namespace
+
+int CValueControl::labelWidth = 160;
+
+CValueControl::CValueControl(const ControlDescription& description, CApplicationViewBase& view,
+                             IUIController* controller, const RowGeometry& geometry)
+    : CFdtControlBase(description, view, controller)
+    , m_geometry(geometry)
+    , m_label(AddText(this, QRect(0, 0, labelWidth, geometry.labelHeight)))
+    , m_icon(AddText(this, QRect(labelWidth, 0, iconSize, geometry.field.height())))
+    , m_unit(AddText(this, QRect(0, 0, geometry.unitWidth, geometry.field.height())))
+{
+    if (description.labelLines > 1)
+        m_label->resize(labelWidth, description.labelLines * m_label->fontMetrics().height());
+    m_label->setWordWrap(true);
+    m_icon->setAlignment(Qt::AlignCenter);
+    SetLabel(description.label);
+    m_unit->setText(ToQt(description.unit));
+}
+
+void CValueControl::SetField(QWidget& field)
+{
+    m_field = &field;
+    const int left = m_icon->geometry().right() + 1 + gap;
+    field.setGeometry(QRect(QPoint(left, 0), m_geometry.field));
+    m_unit->move(left + m_geometry.field.width() + gap, 0);
+    resize(m_unit->geometry().right() + 1, std::max(m_label->height(), m_geometry.field.height()));
+}
+
+void CValueControl::SetLabel(std::u16string_view text)
+{
+    m_label->setText(ToQt(text));
+    const bool isSingleLine = TextWidth(text) <= m_label->width() && text.find(u'\n') == std::u16string_view::npos;
+    m_label->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+    m_label->setContentsMargins(0, isSingleLine ? singleLineTop : 0, 0, 0);
+}
+
+void CValueControl::UpdateEnableState()
+{
+    const bool isEditable = !IsReadOnly() && IsEditable();
+    SetFieldEditable(isEditable);
+    ShowFieldState(*m_field, GetDataState(), isEditable);
+}
+
+void CValueControl::ShowDataState(DataState state, const std::u16string& toolTip)
+{
+    m_icon->setPixmap(GetCachedIcon(IconOf(state)).pixmap(QSize(iconSize, iconSize), devicePixelRatioF()));
+    SetToolTip(*m_icon, toolTip);
+    ShowFieldState(*m_field, state, !IsReadOnly() && IsEditable());
+}
+
+void CValueControl::ApplyLabel(const ControlData& answer)
+{
+    if (answer.label)
+        SetLabel(*answer.label);
+}
+
+void CValueControl::ApplyToolTip(const ControlData& answer)
+{
+    if (answer.toolTip)
+        SetToolTip(*m_label, *answer.toolTip);
+}
+
+void CValueControl::ApplyUnit(const ControlData& answer)
+{
+    if (answer.unit)
+        m_unit->setText(ToQt(*answer.unit));
+}

@@ -1,0 +1,195 @@
+#include "ui/common/views/ApplicationView.h"
+
+#include "platform/xml/Document.h"
+#include "runtime/XMLUtilities.h"
+#include "ui/common/shell/UIController.h"
+
+#include <QFrame>
+#include <QKeyEvent>
+#include <QScopedValueRollback>
+#include <QScrollBar>
+#include <algorithm>
+#include <unordered_map>
+
+CApplicationViewBase::CApplicationViewBase(std::int32_t viewId, IUIController* controller, QWidget* parent)
+    : QScrollArea(parent), m_viewId(viewId), m_controller(controller)
+{
+    m_summary.viewId = viewId;
+    setWidget(new QWidget);
+    setFrameShape(QFrame::NoFrame);
+    setFocusPolicy(Qt::NoFocus);
+    hide();
+}
+
+CApplicationViewBase::~CApplicationViewBase() = default;
+
+void CApplicationViewBase::RegisterControl(std::unique_ptr<CFdtControlBase> control)
+{
+    if (!control || !m_controls.emplace(control->GetControlId(), control.get()).second)
+        return;
+    if (m_layoutManager)
+        m_layoutManager->AddItem(*control);
+    control->show();
+    // The page has been its parent all the time, and deletes it.
+    control.release();
+}
+
+void CApplicationViewBase::Arrange()
+{
+    if (m_layoutManager)
+        m_layoutManager->Arrange();
+    FitPage();
+}
+
+void CApplicationViewBase::SetScrollSize(QSize size)
+{
+    m_scrollSize = size;
+    SetScrollOffset({0, 0});
+    FitPage();
+}
+
+void CApplicationViewBase::SetDivider(QRect place)
+{
+    delete m_divider;
+    auto* const line = new QFrame(widget());
+    line->setFrameStyle(QFrame::VLine | QFrame::Plain);
+    line->setForegroundRole(QPalette::Mid);
+    line->setGeometry(place);
+    line->show();
+    m_divider = line;
+}
+
+void CApplicationViewBase::FitPage()
+{
+    // Layouts don't count all columns, but everything must be within reach.
+    QSize size = m_scrollSize;
+    for (const auto& [id, control] : m_controls)
+        size = size.expandedTo({control->geometry().right() + 1, control->geometry().bottom() + 1});
+    widget()->resize(size.expandedTo(maximumViewportSize().boundedTo(viewport()->size())));
+}
+
+void CApplicationViewBase::resizeEvent(QResizeEvent* event)
+{
+    QScrollArea::resizeEvent(event);
+    FitPage();
+}
+
+void CApplicationViewBase::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() == Qt::Key_F1 && m_controller)
+        return m_controller->ShowHelp(m_viewId, m_helpContextId);
+    QScrollArea::keyPressEvent(event);
+}
+
+void CApplicationViewBase::SetControlData(std::u16string_view answer)
+{
+    const Xml::Document document = Xml::Parse(answer).document;
+    if (!document)
+        return;
+    // Several controls may show the same parameter, a bit each.
+    std::unordered_map<std::u16string, ControlData> dataOfTag;
+    for (const Xml::Node& element : document.SelectNodes(u"//ControlData"))
+        dataOfTag.try_emplace(std::u16string(element.GetAttribute(u"tag")), element);
+
+    struct EndOfData
+    {
+        CApplicationViewBase& view;
+        ~EndOfData()
+        {
+            view.m_isTakingData = false;
+            view.UpdateViewState();
+        }
+    };
+    m_isTakingData = true;
+    const EndOfData end{*this};
+    for (const auto& [id, control] : m_controls) {
+        if (const auto found = dataOfTag.find(control->GetTag()); found != dataOfTag.end())
+            control->SetControlData(found->second);
+    }
+}
+
+std::u16string CApplicationViewBase::BuildListOfControls() const
+{
+    const Xml::Document document = Xml::Document::Create();
+    const Xml::Node list = CXMLUtilities::AddElement(document, u"ListOfControls", {{u"id", m_viewId}});
+    for (const auto& [id, control] : m_controls) {
+        CXMLUtilities::AddElement(
+            list, u"Control",
+            {{u"tag", control->GetTag()}, {u"showInstanceDatasetIcon", control->IsShowInstanceDatasetIcon()}});
+    }
+    return list.ToXml();
+}
+
+ViewSummarizedInfo CApplicationViewBase::Summarize() const
+{
+    ViewSummarizedInfo summary{DataState::Normal, m_viewId, {}};
+    for (const auto& [id, control] : m_controls) {
+        if (control->GetDataState() > summary.state)
+            summary = {control->GetDataState(), m_viewId, control->GetTag()};
+    }
+    return summary;
+}
+
+void CApplicationViewBase::UpdateViewState()
+{
+    // All controls report their states while they take new data; the view counts once, at the end.
+    if (m_isTakingData || !m_controller)
+        return;
+    ViewSummarizedInfo summary = Summarize();
+    if (summary.state == m_summary.state)
+        return;
+    m_summary = std::move(summary);
+    m_controller->UpdateViewState(m_viewId);
+}
+
+void CApplicationViewBase::UpdateEnableStates()
+{
+    for (const auto& [id, control] : m_controls)
+        control->UpdateEnableState();
+}
+
+bool CApplicationViewBase::HasBlockingInput() const
+{
+    return std::ranges::any_of(m_controls, [](const auto& entry) {
+        const CFdtControlBase& control = *entry.second;
+        return control.IsMarked() && control.GetDataState() == DataState::SemanticError && control.IsEditable();
+    });
+}
+
+bool CApplicationViewBase::HasApplicableChanges() const
+{
+    return std::ranges::any_of(m_controls, [](const auto& entry) {
+        return entry.second->IsModified() && entry.second->GetDataState() != DataState::SemanticError;
+    });
+}
+
+bool CApplicationViewBase::MarkControl(std::int32_t controlId)
+{
+    CFdtControlBase* const control = FindControl(controlId);
+    if (control)
+        control->SetMarked(true);
+    return control != nullptr;
+}
+
+QPoint CApplicationViewBase::GetScrollOffset() const
+{
+    return {horizontalScrollBar()->value(), verticalScrollBar()->value()};
+}
+
+void CApplicationViewBase::SetScrollOffset(QPoint offset)
+{
+    horizontalScrollBar()->setValue(offset.x());
+    verticalScrollBar()->setValue(offset.y());
+}
+
+void CApplicationViewBase::BlockEvents()
+{
+    for (const auto& [id, control] : m_controls)
+        control->BlockEvents();
+}
+
+CFdtControlBase* CApplicationViewBase::FindControl(std::int32_t controlId) const
+{
+    const auto control = m_controls.find(controlId);
+    return control == m_controls.end() ? nullptr : control->second;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui/common/views/ApplicationView.h"
+
+class QTabWidget;
+
+/// A view of several pages behind tabs. To the edit model it is the shown page; its state is the worst of all pages.
+class CTabbedApplicationView : public CApplicationViewBase
+{
+public:
+    CTabbedApplicationView(std::int32_t viewId, IUIController* controller);
+
+    /// The first page is shown.
+    void AddPage(std::u16string_view label, std::unique_ptr<CApplicationViewBase> page);
+
+    void Activate() override;
+    void Deactivate() override;
+    void SetControlData(std::u16string_view answer) override;
+    std::u16string BuildListOfControls() const override;
+    bool OnNotification(UpdateCode code, const std::u16string& text) override;
+    ViewSummarizedInfo GetSummary() const override;
+    void UpdateEnableStates() override;
+    bool HasBlockingInput() const override { return false; }
+    bool HasApplicableChanges() const override { return false; }
+    void BlockEvents() override;
+
+private:
+    CApplicationViewBase* GetCurrentPage() const;
+    std::vector<CApplicationViewBase*> GetPages() const;
+    void ShowPage();
+
+    QTabWidget* m_tabs;
+    CApplicationViewBase* m_shownPage = nullptr;
+};
