@@ -1,0 +1,102 @@
+#include "ui/common/controls/DatePickerControl.h"
+
+#include "platform/window/QtText.h"
+#include "ui/common/shell/UIController.h"
+
+#include <QCalendarWidget>
+#include <QDateEdit>
+#include <QKeyEvent>
+#include <QRegularExpression>
+
+namespace {
+
+const QString dateFormat = QStringLiteral("yyyy-MM-dd");
+
+/// Today when the text is no date at all, the first day of 1900 when there is no such day.
+QDate ParseDate(std::u16string_view text)
+{
+    static const QRegularExpression pattern(QStringLiteral("^\\s*(\\d{1,4})-(\\d{1,2})-(\\d{1,2})"));
+    const QRegularExpressionMatch match = pattern.match(ToQt(text));
+    if (!match.hasMatch())
+        return QDateTime::currentDateTimeUtc().date();
+    const QDate date(match.captured(1).toInt(), match.captured(2).toInt(), match.captured(3).toInt());
+    return date.isValid() ? date : QDate(1900, 1, 1);
+}
+
+} // namespace
+
+CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& description, CApplicationViewBase& view,
+                                             IUIController* controller)
+    : CValueControl(description, view, controller), m_picker(new QDateEdit(this))
+{
+    m_picker->setDisplayFormat(dateFormat);
+    m_picker->setCalendarPopup(true);
+    m_picker->installEventFilter(this);
+    connect(m_picker, &QDateEdit::dateChanged, this, [this] {
+        if (AreEventsBlocked())
+            return;
+        m_isChanged = true;
+        UpdateDataState();
+    });
+    // A date from the calendar is chosen at once, a typed one when the field is left.
+    connect(m_picker->calendarWidget(), &QCalendarWidget::clicked, this, [this] { Commit(); });
+    SetField(*m_picker);
+    UpdateEnableState();
+}
+
+void CFdtDatePickerControl::ApplyData(const ControlData& answer)
+{
+    m_validator = GetController() ? CreateValidator(answer.validator, GetController()->GetTextResource()) : nullptr;
+    ApplyAvailable(answer);
+    // What the user is choosing stays.
+    if (answer.value && !(m_isChanged && m_picker->hasFocus())) {
+        m_picker->setDate(ParseDate(*answer.value));
+        m_isChanged = false;
+    }
+    ApplySemanticError(answer);
+    ApplyEnabled(answer);
+    ApplyToolTip(answer);
+    ApplyLabel(answer);
+    ApplyModified(answer);
+}
+
+std::optional<std::u16string> CFdtDatePickerControl::FindError() const
+{
+    if (std::optional<std::u16string> error = m_validator ? m_validator->FindError(GetDate()) : std::nullopt)
+        return error;
+    return CValueControl::FindError();
+}
+
+void CFdtDatePickerControl::SetFieldEditable(bool isEditable)
+{
+    m_picker->setReadOnly(!isEditable);
+    m_picker->setButtonSymbols(isEditable ? QDateEdit::UpDownArrows : QDateEdit::NoButtons);
+}
+
+bool CFdtDatePickerControl::eventFilter(QObject* object, QEvent* event)
+{
+    const bool isLeft =
+        event->type() == QEvent::FocusOut && static_cast<QFocusEvent*>(event)->reason() != Qt::PopupFocusReason;
+    const bool isEntered = event->type() == QEvent::KeyRelease && !static_cast<QKeyEvent*>(event)->isAutoRepeat() &&
+                           (static_cast<QKeyEvent*>(event)->key() == Qt::Key_Return ||
+                            static_cast<QKeyEvent*>(event)->key() == Qt::Key_Enter);
+    if (isLeft || isEntered)
+        Commit();
+    return CValueControl::eventFilter(object, event);
+}
+
+std::u16string CFdtDatePickerControl::GetDate() const
+{
+    return FromQt(m_picker->date().toString(dateFormat));
+}
+
+void CFdtDatePickerControl::Commit()
+{
+    if (!m_isChanged || AreEventsBlocked())
+        return;
+    if (m_validator && m_validator->FindError(GetDate()))
+        return;
+    m_isChanged = false;
+    CGenericSetEvent event(GetValueSource(), GetDate(), true);
+    Raise(event);
+}
