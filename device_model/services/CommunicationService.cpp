@@ -227,12 +227,15 @@ void CCommunicationService::ReadUnknownValues(const CCommandIdentifier& writeCom
 
     const CChangedValues changedValues(memory, writtenId);
     for (const std::int32_t id : unknown) {
-        const bool hasComeWithAnother =
-            memory.GetPrimitiveParameter(id).GetValueWrapper().GetOrigin() != ValueOrigin::Unknown;
-        if (hasComeWithAnother || ExecuteReadCommand(GetCommandIdentifierForParameterRead(id)))
-            continue;
-        throw CBaseException(SourceLocation(u"CCommunicationService::ReadUnknownValues"),
-                             ErrorCode::InformationNotAvailable, m_services.GetNameLookup().GetNameForID(id));
+        const auto isUnknown = [&value = memory.GetPrimitiveParameter(id).GetValueWrapper()] {
+            return value.GetOrigin() == ValueOrigin::Unknown;
+        };
+        // One read brings several of them.
+        if (isUnknown())
+            ExecuteReadCommand(GetCommandIdentifierForParameterRead(id));
+        if (isUnknown())
+            throw CBaseException(SourceLocation(u"CCommunicationService::ReadUnknownValues"),
+                                 ErrorCode::InformationNotAvailable, m_services.GetNameLookup().GetNameForID(id));
     }
 }
 

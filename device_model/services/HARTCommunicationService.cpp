@@ -155,8 +155,6 @@ void CHARTCommunicationService::StoreResponse(const CCommandIdentifier& identifi
 {
     if (IsExtended(identifier) && data.size() >= extendedNumberDigits)
         data.remove_prefix(extendedNumberDigits);
-    if (data.empty())
-        return;
 
     const std::size_t expected = GetCommandAssembler().GetResponseLength(identifier);
     const std::size_t actual = data.size() / 2;

@@ -71,7 +71,7 @@ TEST_F(HARTCommunicationServiceTests, TellsTheUserWhatTheDeviceAnswers)
     };
     for (const auto& [status, isMethodMode, note, messageType] : cases) {
         SCOPED_TRACE(status.value);
-        device.react = [&](std::int32_t) { return HartResponse{status, {}}; };
+        device.react = [&](std::int32_t) { return HartResponse{status, status.value == 0 ? u"0102" : u""}; };
         communication.SetMethodMode(isMethodMode);
         communication.ExecuteCommand({ReadPair, 0});
 
@@ -123,10 +123,12 @@ TEST_F(HARTCommunicationServiceTests, ChecksTheLengthOfAnAnswer)
     communication.ExecuteCommand({ReadPair, 0});
     EXPECT_EQ(GetValue(Second), 8U) << "a longer answer is stored";
 
-    device.react = [](std::int32_t) { return HartResponse{{}, u"01"}; };
-    EXPECT_THROW(communication.ExecuteCommand({ReadPair, 0}), CBaseException);
-    EXPECT_EQ(GetValue(First), 7U);
-    EXPECT_FALSE(GetMemory(DataSetId::Online).GetPrimitiveParameter(First).IsValueValid());
+    for (const std::u16string_view tooShort : {u"01", u""}) {
+        device.react = [&](std::int32_t) { return HartResponse{{}, std::u16string(tooShort)}; };
+        EXPECT_THROW(communication.ExecuteCommand({ReadPair, 0}), CBaseException);
+        EXPECT_EQ(GetValue(First), 7U);
+        EXPECT_FALSE(GetMemory(DataSetId::Online).GetPrimitiveParameter(First).IsValueValid());
+    }
 }
 
 TEST_F(HARTCommunicationServiceTests, EndsCleanlyWhenTheDeviceCannotBeReached)
@@ -253,12 +255,12 @@ TEST_F(HARTCommunicationServiceTests, WritesNothingWhenItCannotReadWhatBelongsTo
 {
     SetValue(First, 30);
     GetMemory(DataSetId::Online).ApplyEdit();
-    device.react = [](std::int32_t command) {
-        return command == ReadPair ? std::optional(FakeDevice::Refuse(7)) : std::nullopt;
-    };
-    EXPECT_THROW(communication.WriteParameter(First, ReadBack::No), CBaseException);
-    EXPECT_EQ(device.TakeSentCommands(), Commands{ReadPair});
-    EXPECT_EQ(GetValue(First), 30U);
+    for (const HartResponse& answer : {FakeDevice::Refuse(7), HartResponse{{.value = 0}, {}}}) {
+        device.react = [&](std::int32_t command) { return command == ReadPair ? std::optional(answer) : std::nullopt; };
+        EXPECT_THROW(communication.WriteParameter(First, ReadBack::No), CBaseException);
+        EXPECT_EQ(device.TakeSentCommands(), Commands{ReadPair});
+        EXPECT_EQ(GetValue(First), 30U);
+    }
 }
 
 TEST_F(HARTCommunicationServiceTests, ServesRequests)
