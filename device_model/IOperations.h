@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string_view>
 
 class IMethod;
@@ -17,6 +18,9 @@ public:
     virtual bool ExecuteMethod(std::int32_t methodId, std::u16string_view controlKey) = 0;
     /// Throws a `CBaseException` for an unknown name.
     virtual bool ExecuteMethodByName(std::u16string_view name, std::u16string_view controlKey) = 0;
+    /// Hands the method over for what it can do besides its ordinary run (`DataMethods.h`). This counts as a run, so
+    /// others can cancel it, but errors reach the caller. Nothing happens when there is no such method.
+    virtual void UseMethod(std::int32_t methodId, const std::function<void(IMethod&)>& use) = 0;
     virtual bool IsMethodRunning() const = 0;
 
     // For other threads, while a method runs; false when none does.

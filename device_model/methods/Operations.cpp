@@ -7,14 +7,23 @@
 
 bool COperations::ExecuteMethod(std::int32_t methodId, std::u16string_view controlKey)
 {
-    if (IsMethodRunning()) {
+    if (IsMethodRunning())
         LogNestedCall(controlKey);
-        return true;
-    }
+    else
+        UseMethod(methodId, [&](IMethod& method) { method.Execute(controlKey, nullptr); });
+    return true;
+}
+
+bool COperations::ExecuteMethodByName(std::u16string_view name, std::u16string_view controlKey)
+{
+    return ExecuteMethod(m_services.GetNameLookup().GetIDForName(name), controlKey);
+}
+
+void COperations::UseMethod(std::int32_t methodId, const std::function<void(IMethod&)>& use)
+{
     IMethod* method = m_methods.GetMethod(methodId);
     if (!method)
-        return true;
-
+        return;
     struct RunningMark
     {
         std::atomic<IMethod*>& method;
@@ -22,13 +31,7 @@ bool COperations::ExecuteMethod(std::int32_t methodId, std::u16string_view contr
     };
     m_runningMethod = method;
     const RunningMark mark{m_runningMethod};
-    method->Execute(controlKey, nullptr);
-    return true;
-}
-
-bool COperations::ExecuteMethodByName(std::u16string_view name, std::u16string_view controlKey)
-{
-    return ExecuteMethod(m_services.GetNameLookup().GetIDForName(name), controlKey);
+    use(*method);
 }
 
 bool COperations::CancelMethod()

@@ -14,6 +14,7 @@ public:
 
     bool ExecuteMethod(std::int32_t methodId, std::u16string_view controlKey) override;
     bool ExecuteMethodByName(std::u16string_view name, std::u16string_view controlKey) override;
+    void UseMethod(std::int32_t methodId, const std::function<void(IMethod&)>& use) override;
     bool IsMethodRunning() const override { return m_runningMethod != nullptr; }
 
     bool CancelMethod() override;

@@ -17,6 +17,7 @@ class MockOperations : public IOperations
 public:
     MOCK_METHOD(bool, ExecuteMethod, (std::int32_t, std::u16string_view), (override));
     MOCK_METHOD(bool, ExecuteMethodByName, (std::u16string_view, std::u16string_view), (override));
+    MOCK_METHOD(void, UseMethod, (std::int32_t, const std::function<void(IMethod&)>&), (override));
     MOCK_METHOD(bool, IsMethodRunning, (), (const, override));
     MOCK_METHOD(bool, CancelMethod, (), (override));
     MOCK_METHOD(bool, SetMethodResponse, (std::u16string_view), (override));

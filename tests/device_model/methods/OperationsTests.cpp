@@ -79,6 +79,21 @@ TEST_F(OperationsTests, GoesOnAfterAMethodThatFails)
     EXPECT_EQ(next.runs, 1);
 }
 
+/// A test that a window runs ends by a cancel like any other run.
+TEST_F(OperationsTests, UsedMethodCountsAsRunning)
+{
+    TestMethod& method = AddMethod(1, [] {});
+    const auto fail = [&](IMethod& used) {
+        EXPECT_EQ(&used, &method);
+        EXPECT_TRUE(operations.CancelMethod());
+        throw std::runtime_error("canceled");
+    };
+    EXPECT_THROW(operations.UseMethod(1, fail), std::runtime_error);
+    EXPECT_TRUE(method.isCanceled);
+    EXPECT_EQ(method.runs, 0);
+    EXPECT_FALSE(operations.IsMethodRunning());
+}
+
 TEST_F(OperationsTests, PassesOverUnknownMethods)
 {
     EXPECT_TRUE(operations.ExecuteMethod(4711, {}));
