@@ -147,14 +147,16 @@ CommunicationRelease CDTMCoreImpl::Callback_PrepareToReleaseCommunication()
 
 bool CDTMCoreImpl::Callback_PrepareToRelease()
 {
-    m_isReleased = true; // Nobody may start the worker again while it stops.
-    try {
-        m_worker->Stop();
-    } catch (...) {
-        m_isReleased = false;
-        throw;
-    }
+    // The worker couldn't stop.
+    if (m_worker->IsServingCaller())
+        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_PrepareToRelease"), ErrorCode::DtmIsBusy);
     return true;
+}
+
+void CDTMCoreImpl::Callback_Release()
+{
+    m_isReleased = true; // Nobody may start the worker again while it stops.
+    m_worker->Stop();
 }
 
 // Documents
@@ -312,7 +314,7 @@ void CDTMCoreImpl::RefuseWhenReleased(const SourceLocation& location) const
         throw CBaseException(location, ErrorCode::NotInitialized);
 }
 
-/// Answers a value. When the work fails, it is empty, and the log says why.
+/// Returns a value. When the work fails, it is empty, and the log says why.
 template <typename Value, typename Work>
 HRESULT CDTMCoreImpl::Answer(const SourceLocation& location, Value* result, const Work& work)
 {
@@ -329,10 +331,15 @@ HRESULT CDTMCoreImpl::Answer(const SourceLocation& location, Value* result, cons
     }
 }
 
-/// Answers whether the work was done or accepted.
+/// Returns whether the work was done or accepted. After the release none is, which is no failure: a user interface may
+/// still be closing.
 template <typename Work>
 HRESULT CDTMCoreImpl::AnswerWhether(const SourceLocation& location, VariantBool* result, const Work& work)
 {
+    if (m_isReleased && result) {
+        *result = VARIANT_FALSE;
+        return S_OK;
+    }
     return Answer(location, result, [&] { return ToVariantBool(work()); });
 }
 

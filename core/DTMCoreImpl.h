@@ -17,7 +17,7 @@
 /// The DTM of the positioner.
 ///
 /// It answers the frame's online requests like the generic DTM: a refused or failed one succeeds, with a negative or
-/// empty answer. User interfaces get E_FAIL for what fails. After its release it refuses everything.
+/// empty answer. User interfaces get E_FAIL for what fails. After its release it does nothing any more.
 class CDTMCoreImpl : public CDTMBase,
                      public IDTMCore,
                      public IFdtCommunicationEvents,
@@ -48,6 +48,7 @@ public:
     bool Callback_SetCommunication() override;
     CommunicationRelease Callback_PrepareToReleaseCommunication() override;
     bool Callback_PrepareToRelease() override;
+    void Callback_Release() override;
 
     void Callback_FillInformationDocument(CDTMInformationDocument& document) override;
     void Callback_FillParameterDocument(CDTMParameterDocument& document) override;

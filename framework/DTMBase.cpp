@@ -265,9 +265,12 @@ HRESULT CDTMBase::PrepareToRelease(VariantBool* result)
         if (!Callback_PrepareToRelease())
             return false;
 
+        // Closing them is final, and they need the whole instance for it.
         GetUIManager().Shutdown();
+        LogFailure(GetStatus(), location, [&] { Callback_Release(); });
         if (GetStatus().GetState() == DtmState::Configured)
             PublishDataSet();
+        GetPersistenceManager().ReturnLock();
         // The frame's calls were served meanwhile; one of them may have released the instance already.
         if (m_impl->IsTerminated())
             return true;
@@ -377,7 +380,9 @@ HRESULT CDTMBase::Save(IStream* stream, bool clearDirty)
     if (!stream)
         return E_POINTER;
     return AnswerResult(SourceLocation(u"CDTMBase::_Save"), [&] {
-        GetStatus().VerifyCondition(FdtCall::PersistSave);
+        // A frame may store after the release what it was asked to save before.
+        if (!m_impl->IsTerminated())
+            GetStatus().VerifyCondition(FdtCall::PersistSave);
         GetPersistenceManager().Save(*stream, clearDirty);
     });
 }

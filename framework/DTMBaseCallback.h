@@ -62,7 +62,10 @@ public:
     virtual bool Callback_SetCommunication() { return true; }
     virtual CommunicationRelease Callback_PrepareToReleaseCommunication() { return CommunicationRelease::Done; }
     virtual bool Callback_ReleaseCommunication() { return true; }
+    /// The last chance to refuse. User interfaces may still be open, and store what the user has changed.
     virtual bool Callback_PrepareToRelease() { return true; }
+    /// The user interfaces have been closed. The instance ends.
+    virtual void Callback_Release() {}
     virtual bool Callback_PrepareToDelete() { return true; }
     virtual void Callback_OnDataSetEvent(DataSetEvent) {}
 

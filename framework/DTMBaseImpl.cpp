@@ -44,6 +44,7 @@ void CDTMBaseImpl::Terminate()
     GetLogger().Log(LogLevel::LibraryTrace, tag, location, {});
 
     LogFailure(m_status, location, [&] { m_uiManager.Shutdown(); });
+    m_persistenceManager.ReturnLock();
     m_stateMachine.GetStateTracker().ClearTriggers();
     m_frame.SetFdtContainer(nullptr);
     m_frame.SetFdtCommunication(nullptr);

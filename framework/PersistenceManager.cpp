@@ -354,13 +354,13 @@ void CPersistenceManager::WriteInstance(CStreamWrapper stream)
 bool CPersistenceManager::HoldsLock()
 {
     const CScopedLock lock(&m_lock);
-    return m_lockCount > 0 && !m_isLockedByOthers;
+    return m_lockCount > 0;
 }
 
 void CPersistenceManager::SetDataSetLocked(bool locked)
 {
     const CScopedLock lock(&m_lock);
-    m_isLockedByOthers = locked;
+    m_isLockedByOthers = locked && m_lockCount == 0 && !m_isAskingForLock;
 }
 
 bool CPersistenceManager::LockDataSet()
@@ -371,10 +371,23 @@ bool CPersistenceManager::LockDataSet()
         m_isUnlockDeferred = false;
         return true;
     }
-    if (m_lockCount == 0 && !m_container.LockDataSet())
+    if (m_lockCount == 0 && !AskForLock())
         return false;
     ++m_lockCount;
     return true;
+}
+
+bool CPersistenceManager::AskForLock()
+{
+    if (m_isLockedByOthers) {
+        GetLogger().Log(LogLevel::Warning, m_status.GetTag(), SourceLocation(u"CPersistenceManager::LockDataSet"),
+                        u"Somebody else has locked the data set.");
+        return false;
+    }
+    m_isAskingForLock = true;
+    const bool isGranted = m_container.LockDataSet();
+    m_isAskingForLock = false;
+    return isGranted;
 }
 
 void CPersistenceManager::UnlockDataSet() noexcept
@@ -392,12 +405,21 @@ void CPersistenceManager::UnlockDataSet() noexcept
     });
 }
 
+void CPersistenceManager::ReturnLock() noexcept
+{
+    LogFailure(m_status, SourceLocation(u"CPersistenceManager::ReturnLock"), [this] {
+        const CScopedLock lock(&m_lock);
+        if (m_lockCount > 0)
+            ExecuteUnlock();
+    });
+}
+
 void CPersistenceManager::ExecuteUnlock()
 {
-    const bool isUnlocked = m_container.UnlockDataSet();
-    --m_lockCount;
+    // The frame may save within the call.
+    m_lockCount = 0;
     m_isUnlockDeferred = false;
-    if (!isUnlocked) {
+    if (!m_container.UnlockDataSet()) {
         const SourceLocation location(u"CPersistenceManager::ExecuteUnlock");
         m_notification.SignalError(CBaseException(location, ErrorCode::DataSetNotUnlockable).GetErrorText());
     }

@@ -62,7 +62,10 @@ public:
     bool LockDataSet();
     /// The frame's lock is kept until it has saved.
     void UnlockDataSet() noexcept;
-    /// The frame reports that somebody holds the lock. Nothing is published meanwhile.
+    /// Gives the frame its lock back, whoever holds it. Afterwards the frame can't be asked any more.
+    void ReturnLock() noexcept;
+    /// The frame reports a lock or its end. The lock of somebody else can't be taken; a report of our own changes
+    /// nothing.
     void SetDataSetLocked(bool locked);
 
     /// Needs the lock when the frame is to save. When the instance can't be written, the frame hears of it, the last
@@ -84,6 +87,7 @@ private:
     void SetImage(ComPtr<IStream> image, std::uint32_t size);
 
     bool HoldsLock();
+    bool AskForLock();
     void ExecuteUnlock();
 
     IDTMStatus& m_status;
@@ -115,6 +119,7 @@ private:
     /// Held also while the frame locks or unlocks the data set, and while it is asked to save.
     Threading::CLogicalThreadLock m_lock;
     std::uint32_t m_lockCount = 0;
+    bool m_isAskingForLock = false;
     bool m_isUnlockDeferred = false;
     bool m_isLockedByOthers = false;
 };

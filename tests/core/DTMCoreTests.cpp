@@ -1,5 +1,6 @@
 #include "core/UserInterfaces.h"
 #include "framework/FunctionManager.h"
+#include "interfaces/DTMBaseServices.h"
 #include "interfaces/MethodInteraction.h"
 #include "interfaces/ObserveUIAccess.h"
 #include "interfaces/ParameterAccess.h"
@@ -7,9 +8,11 @@
 #include "interfaces/fdt/DtmDocumentation.h"
 #include "interfaces/fdt/DtmOnlineParameter.h"
 #include "interfaces/fdt/DtmParameter.h"
+#include "interfaces/fdt/PersistStreamInit.h"
 #include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
+#include "tests/framework/FakeControl.h"
 
 #include <gmock/gmock.h>
 
@@ -252,18 +255,54 @@ TEST(DTMCoreTests, ReleasedInstanceRefusesEverything)
     EXPECT_EQ(parameters->GetLayoutDescription(OfflineControl, Offline, &text), E_FAIL);
     EXPECT_EQ(parameters->GetViewData(Offline, u"<ListOfControls/>", &text), E_FAIL);
     EXPECT_EQ(parameters->SetParameterValue(Offline, ParameterIds::message, u"A", nullptr), E_FAIL);
-    EXPECT_EQ(parameters->RequestParameterRead(Online, u"", ParameterIds::message, VARIANT_TRUE, &flag), E_FAIL);
-    EXPECT_EQ(parameters->ManageEditSession(Offline, EditSessionAction::Commit, u"", &flag), E_FAIL);
-    EXPECT_EQ(methods->RunMethod(OnlineControl, u"fSelfTest", &flag), E_FAIL);
-    EXPECT_EQ(methods->CancelMethod(&flag), E_FAIL);
     EXPECT_EQ(users->ShowMessageBox({}, u"", u"", {}, {}, &button), E_FAIL);
     EXPECT_EQ(observation->GetObserveData(&text), E_FAIL);
-    EXPECT_FALSE(IsTrue(flag));
+
+    // A user interface that closes late still calls these.
+    for (const auto& request : std::initializer_list<std::function<HRESULT()>>{
+             [&] { return parameters->RequestParameterRead(Online, u"", ParameterIds::message, VARIANT_TRUE, &flag); },
+             [&] { return parameters->ManageEditSession(Offline, EditSessionAction::Commit, u"", &flag); },
+             [&] { return methods->RunMethod(OnlineControl, u"fSelfTest", &flag); },
+             [&] { return methods->CancelMethod(&flag); },
+         }) {
+        flag = VARIANT_TRUE;
+        EXPECT_EQ(request(), S_OK);
+        EXPECT_FALSE(IsTrue(flag));
+    }
 
     EXPECT_EQ(transfers->UploadRequest(u"upload", {}, &flag), S_OK);
     EXPECT_FALSE(IsTrue(flag));
     EXPECT_EQ(printing->GetDocumentation(CFunctionManager::BuildFunctionCall(OfflineFunction), &text), S_OK);
     EXPECT_TRUE(text.IsEmpty());
+}
+
+/// The frame stores it as late as it can.
+TEST(DTMCoreTests, ClosingUserInterfaceStoresItsChangesAtRelease)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    const Instance& instance = positioner.instance;
+    const auto services = instance.Get<IDTMBaseServices>();
+    const auto storage = instance.Get<IPersistStreamInit>();
+    const auto control = MakeCom<FakeControl>();
+    VariantBool answer = VARIANT_FALSE;
+    services->RegisterActiveXControl(OfflineControl, u"offline", control.Get(), VARIANT_FALSE, &answer);
+    SetValue(instance, Offline, ParameterIds::tag, u"LAST WISH");
+    positioner.frame->reactions["CloseActiveXControlRequest"] = [&] {
+        Edit(instance, Offline, EditSessionAction::Commit);
+        EXPECT_EQ(instance.Get<IMethodInteraction>()->CancelMethod(&answer), S_OK);
+        EXPECT_EQ(services->SetProperty(u"MaxNumberOfWorkerQueueItems", std::int32_t(20), &answer), S_OK);
+        services->UnregisterActiveXControl(u"offline", VARIANT_FALSE, &answer);
+    };
+    ASSERT_TRUE(positioner.instance.Release());
+    EXPECT_THAT(positioner.frame->calls, Contains("UnlockDataSet(DEVICE)"));
+
+    const auto file = CreateMemoryStream();
+    EXPECT_EQ(storage->Save(file.Get(), true), S_OK);
+    file->Seek(0, IStream::Origin::Start, nullptr);
+    Instance loaded(positioner.frame, PositionerInstance::Create(), u"LOADED");
+    ASSERT_TRUE(loaded.Load(*file.Get()) && loaded.Configure());
+    EXPECT_THAT(ToUtf8(loaded.GetParameters()), HasSubstr("fdt:tag=\"LAST WISH\""));
 }
 
 TEST(DTMCoreTests, EditsStayOpenWhileOthersHoldTheDataSet)

@@ -166,7 +166,7 @@ TEST_F(DTMBase, AllowsEachCallInItsStates)
                     !m_frame->WaitForCall("OnPreparedToRelease").empty();
          },
          "NewEnabled->Zombie Destroyed->Zombie: OnPreparedToRelease; "
-         "Configured->Zombie: LockDataSet SaveRequest SaveRequest OnPreparedToRelease"},
+         "Configured->Zombie: LockDataSet SaveRequest SaveRequest UnlockDataSet OnPreparedToRelease"},
         {"SetLanguage", ByTruth([](auto& dtm, auto* answer) { return dtm.SetLanguage(1031, answer); }),
          "NewEnabled Running Configured CommunicationSet: OnFunctionChanged"},
         {"GetFunctions", ByText([](auto& dtm, auto* answer) { return dtm.GetFunctions(OperationPhase, answer); }),

@@ -244,7 +244,13 @@ TEST(PersistenceManager, KeepsTheLockUntilTheFrameHasSaved)
     const Step change = [](auto& instance) { instance.tag.SetValue(u"new"); };
     const Step publish = [](auto& instance) { instance.Persistence().Publish(); };
     const Step save = [](auto& instance) { Save(instance); };
-    const Step lockedByOthers = [](auto& instance) { instance.Persistence().SetDataSetLocked(true); };
+    const Step reportLock = [](auto& instance) { instance.Persistence().SetDataSetLocked(true); };
+    const Step reportUnlock = [](auto& instance) { instance.Persistence().SetDataSetLocked(false); };
+    const Step reportWithinCalls = [](auto& instance) {
+        instance.frame->reactions["LockDataSet"] = [&instance] { instance.Persistence().SetDataSetLocked(true); };
+        instance.frame->reactions["UnlockDataSet"] = [&instance] { instance.Persistence().SetDataSetLocked(false); };
+    };
+    const Step giveBack = [](auto& instance) { instance.Persistence().ReturnLock(); };
     const Step saveAtOnce = [](auto& instance) {
         instance.frame->reactions["SaveRequest"] = [&instance] { Save(instance); };
     };
@@ -268,7 +274,13 @@ TEST(PersistenceManager, KeepsTheLockUntilTheFrameHasSaved)
         {{lock, change, publish, unlock, lock, save, unlock}, {locked, request, request, saved, unlocked}},
         {{saveAtOnce, lock, change, publish, unlock}, {locked, request, saved, unlocked}},
         {{change, publish}, {}},
-        {{lock, lockedByOthers, change, publish, unlock}, {locked, unlocked}},
+        // A report of a lock is about the instance's own one while it has that, or asks for it.
+        {{lock, reportLock, change, publish, unlock}, {locked, request, request}},
+        {{reportWithinCalls, lock, change, publish, unlock, save, lock},
+         {locked, request, request, saved, unlocked, locked}},
+        {{reportLock, lock, change, publish, unlock}, {}},
+        {{reportLock, reportUnlock, lock, unlock}, {locked, unlocked}},
+        {{lock, lock, change, publish, giveBack, unlock, save}, {locked, request, unlocked, saved}},
         {{refuseLock, lock, change, publish, unlock}, {locked}},
         {{refuseUnlock, lock, unlock, unlock},
          {locked, unlocked,
