@@ -2,17 +2,17 @@
 
 #include "platform/text/Format.h"
 
-#include <random>
+#include <cerrno>
+#include <sys/random.h>
+#include <system_error>
 
 Guid Guid::Create()
 {
-    std::random_device random;
     Guid guid;
-    guid.data1 = random();
-    guid.data2 = static_cast<std::uint16_t>(random());
-    guid.data3 = static_cast<std::uint16_t>((random() & 0x0FFF) | 0x4000);
-    for (auto& byte : guid.data4)
-        byte = static_cast<std::uint8_t>(random());
+    // So few bytes always come at once.
+    if (getrandom(&guid, sizeof(guid), 0) != sizeof(guid))
+        throw std::system_error(errno, std::generic_category(), "getrandom");
+    guid.data3 = static_cast<std::uint16_t>((guid.data3 & 0x0FFF) | 0x4000);
     guid.data4[0] = static_cast<std::uint8_t>((guid.data4[0] & 0x3F) | 0x80);
     return guid;
 }
