@@ -1,5 +1,8 @@
 #include "framework/StringObject.h"
 
+#include "platform/text/Characters.h"
+#include "runtime/BaseException.h"
+
 Text CStringObject::GetValue() const
 {
     const std::lock_guard lock(m_lock);
@@ -17,6 +20,8 @@ void CStringObject::SetValue(const Text& value)
 
 void CStringObject::ReadFromXML(std::u16string_view text)
 {
+    if (std::ranges::any_of(text, IsControlCharacter))
+        throw CBaseException(SourceLocation(u"CStringObject::ReadFromXML"), ErrorCode::StreamError);
     const std::lock_guard lock(m_lock);
     m_value = text;
     m_isDirty = false;

@@ -5,7 +5,7 @@
 
 #include <mutex>
 
-/// A text that is stored with the instance. Any thread may use it.
+/// A name that is stored with the instance. Any thread may use it.
 class CStringObject : public IPersistence
 {
 public:
@@ -13,6 +13,7 @@ public:
     /// Marks it as changed only when it differs.
     void SetValue(const Text& value);
 
+    /// Refuses a text with control characters, which no document could hold.
     void ReadFromXML(std::u16string_view text) override;
     std::u16string WriteToXML() const override;
     bool IsDirty() const override;

@@ -12,6 +12,10 @@ constexpr bool IsWhiteSpace(char16_t unit)
 {
     return unit == u' ' || unit == u'\n' || unit == u'\t' || unit == u'\r';
 }
+constexpr bool IsControlCharacter(char16_t unit)
+{
+    return unit < u' ' || (unit >= 0x7F && unit < 0xA0);
+}
 constexpr bool IsDigit(char16_t unit)
 {
     return unit >= u'0' && unit <= u'9';

@@ -186,6 +186,31 @@ TEST(PersistenceManager, RefusesDamagedStreamsAndStaysAsItWas)
     EXPECT_EQ(fresh.tag.GetValue(), u"FV-101");
 }
 
+/// An instance with such a tag or address could neither connect nor exchange documents with the frame.
+TEST(PersistenceManager, RefusesNamesAndAddressesThatNoInstanceCanUse)
+{
+    const auto setAddress = [](TestInstance& instance, std::u16string_view element) {
+        instance.address.Parse(
+            Format(u"<BusInformation xmlns='x-schema:DTMParameterSchema.xml'>%s</BusInformation>", element));
+    };
+    for (const std::function<void(TestInstance&)>& damage : std::initializer_list<std::function<void(TestInstance&)>>{
+             [](auto& instance) { instance.tag.SetValue(u"FV\x0001"); },
+             [&](auto& instance) { setAddress(instance, u"<SlaveAddress slaveAddress='300'/>"); },
+             [&](auto& instance) { setAddress(instance, u""); },
+         }) {
+        TestInstance source;
+        Configure(source);
+        damage(source);
+        source.Persistence().Publish(CPersistenceManager::Serialise::WhenChanged,
+                                     CPersistenceManager::SaveRequest::None);
+        TestInstance instance;
+        Configure(instance);
+        const std::string before = Describe(instance);
+        EXPECT_NE(ErrorOf([&] { Load(instance, Save(source)); }), ErrorCode());
+        EXPECT_EQ(Describe(instance), before);
+    }
+}
+
 TEST(PersistenceManager, KeepsTheLastImageWhenTheInstanceCannotBeWritten)
 {
     TestInstance instance;
