@@ -268,7 +268,6 @@ Text CCommunicationProviderEx::GetSupportedProtocols() const
 void CCommunicationProviderEx::Abort(const Text& abort)
 {
     const SourceLocation location(u"CCommunicationProviderEx::Abort");
-    const auto channel = GetChannel(location, FdtCall::Abort);
     Requests open;
     {
         const std::lock_guard lock(m_lock);
@@ -276,6 +275,8 @@ void CCommunicationProviderEx::Abort(const Text& abort)
     }
     FollowConnectionOrLog(location);
     FailRequests(std::move(open));
+    // The channel may be gone by now.
+    const auto channel = GetChannel(location, FdtCall::Abort);
     LogRequest(location, u"Abort Request", abort);
     channel->Abort(abort);
 }

@@ -84,14 +84,14 @@ void CHartAccessSynchron::Connect()
     }
 }
 
-void CHartAccessSynchron::Disconnect()
+void CHartAccessSynchron::Disconnect(std::chrono::milliseconds timeout)
 {
     const SourceLocation location(u"CHartAccessSynchron::Disconnect");
     try {
         const Text invokeId = CreateInvokeId();
         m_provider.DisconnectRequest(invokeId,
                                      CHartXMLBuilder::BuildDisconnectRequest(m_provider.GetConnection().reference));
-        WaitForResponse(location, invokeId);
+        WaitForResponse(location, invokeId, timeout);
     } catch (...) {
         throw CaptureCurrentException(location);
     }
@@ -123,10 +123,25 @@ void CHartAccessSynchron::Abort()
     }
 }
 
-CHartXMLExtractor CHartAccessSynchron::WaitForResponse(const SourceLocation& location, const Text& invokeId)
+std::chrono::milliseconds CHartAccessSynchron::GetWaitingTime() const
+{
+    const std::lock_guard lock(m_lock);
+    return m_waitStart ? GetClock().Now() - *m_waitStart : std::chrono::milliseconds();
+}
+
+void CHartAccessSynchron::NoteWait(std::optional<std::chrono::milliseconds> start)
+{
+    const std::lock_guard lock(m_lock);
+    m_waitStart = start;
+}
+
+CHartXMLExtractor CHartAccessSynchron::WaitForResponse(const SourceLocation& location, const Text& invokeId,
+                                                       std::chrono::milliseconds timeout)
 {
     RequestItem request;
-    const WaitResult result = m_provider.WaitForResponse(invokeId, request);
+    NoteWait(GetClock().Now());
+    const WaitResult result = m_provider.WaitForResponse(invokeId, request, timeout);
+    NoteWait(std::nullopt);
     if (result != WaitResult::Received || !request.isAnswered)
         throw CBaseException(location, ErrorCode::NoResponse, Format(u"%d", static_cast<int>(result)));
 

@@ -4,8 +4,10 @@
 #include "framework/hart/SchemaVersion.h"
 #include "interfaces/HartAccess.h"
 #include "platform/text/Text.h"
+#include "platform/threads/Clock.h"
 
 #include <mutex>
+#include <optional>
 
 class CCommunicationProviderEx;
 class SourceLocation;
@@ -22,7 +24,8 @@ struct ConnectParameters
 
 /// Turns the requests and events of the communication provider into calls that wait for their answer.
 ///
-/// A wait has no time limit: it ends with the answer, or when the connection is aborted or released.
+/// A wait has no time limit unless it is told one: it ends with the answer, or when the connection is aborted or
+/// released.
 class CHartAccessSynchron : public IHartAccess
 {
 public:
@@ -39,14 +42,19 @@ public:
     void Connect() override;
     HartResponse DataExchange(std::uint8_t command, std::u16string_view data) override;
 
-    void Disconnect();
+    void Disconnect(std::chrono::milliseconds timeout = Forever);
+    /// How long the channel has owed an answer; 0 when it owes none.
+    std::chrono::milliseconds GetWaitingTime() const;
     /// Ends whatever is under way, on any thread. What goes wrong is logged.
     void Abort();
 
 private:
-    CHartXMLExtractor WaitForResponse(const SourceLocation& location, const Text& invokeId);
+    void NoteWait(std::optional<std::chrono::milliseconds> start);
+    CHartXMLExtractor WaitForResponse(const SourceLocation& location, const Text& invokeId,
+                                      std::chrono::milliseconds timeout = Forever);
 
     CCommunicationProviderEx& m_provider;
     mutable std::mutex m_lock;
     ConnectParameters m_parameters;
+    std::optional<std::chrono::milliseconds> m_waitStart;
 };

@@ -165,6 +165,11 @@ TEST_F(HartAccess, EndsARequestThatIsNeverAnswered)
 {
     const std::function<void()> ends[] = {
         [&] { Access().Abort(); },
+        [&] {
+            frame.Run([&] { instance->base->GetFrameInterfaces().SetFdtCommunication(nullptr); });
+            Access().Abort();
+            frame.Run([&] { instance->base->GetFrameInterfaces().SetFdtCommunication(instance->channel.Get()); });
+        },
         [&] { instance->provider.ResetConnection(); },
         [&] { instance->provider.Terminate(); },
     };
