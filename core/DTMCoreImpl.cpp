@@ -186,6 +186,9 @@ void CDTMCoreImpl::Callback_FillParameterDocument(CDTMParameterDocument& documen
 /// All that can be refused is read first, so a refused document changes nothing.
 bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document)
 {
+    // A transfer replaces the values when it ends, or brings back those of its start.
+    if (m_transfers.AreAccepted())
+        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_SetParameterDocument"), ErrorCode::DtmIsBusy);
     CDevice& device = m_worker->GetDevice();
     const Text tag = document.GetTag();
     if (!std::ranges::all_of(std::u16string_view(tag), IsTagCharacter)) {
@@ -194,15 +197,17 @@ bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document
     }
     CSlaveAddressInfo newAddress;
     document.GetBusInformation(newAddress);
-    const std::uint8_t shortAddress = newAddress.GetSlaveAddress();
+    if (!newAddress.IsValid()) {
+        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_SetParameterDocument"),
+                             GetLanguageText(TextKey{u"PARAMETER_DOCUMENT_WITHOUT_ADDRESS"}), newAddress.WriteToXML());
+    }
 
     IVirtualMemory& offline = device.GetDataSet(DataSetId::Offline);
     const CBinaryBuffer formerValues = offline.GetImage(ImageView::Stored);
     if (document.HasExportedVariables())
         device.GetModel().GetExportService().ReadExportedParameters(document.GetDocument());
 
-    const bool hasChanged = tag != device.GetTag().GetValue() ||
-                            shortAddress != device.GetSlaveAddress().GetSlaveAddress() ||
+    const bool hasChanged = tag != device.GetTag().GetValue() || !newAddress.IsEqual(device.GetSlaveAddress()) ||
                             offline.GetImage(ImageView::Stored) != formerValues;
     device.GetTag().SetValue(tag);
     document.GetBusInformation(device.GetSlaveAddress());
@@ -247,13 +252,15 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
         {u"IsIdentityCheckNeeded",
          [](CDTMCoreImpl& core) -> Variant {
              CDevice& device = core.m_worker->GetDevice();
+             device.ForgetLostConnection();
              device.ForgetOtherDevice(); // A user interface asks when it opens.
              return Text(device.identity == DeviceIdentity::Expected ? u"0" : u"1");
          }},
         {u"IsConsistencyUploadNeeded",
          [](CDTMCoreImpl& core) -> Variant {
-             return Text(core.m_worker->GetDevice().GetModel().GetOnlineConsistencyService().IsConsistent() ? u"0"
-                                                                                                            : u"1");
+             CDevice& device = core.m_worker->GetDevice();
+             device.ForgetLostConnection();
+             return Text(device.GetModel().GetOnlineConsistencyService().IsConsistent() ? u"0" : u"1");
          }},
         {u"vTempUnit", [](CDTMCoreImpl& core) -> Variant { return core.GetTemperatureUnit(); }},
     };

@@ -10,10 +10,16 @@
 #include "runtime/LanguageSupport.h"
 #include "runtime/UserDialog.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 /// How many seconds user interfaces take a value of the device for current.
 constexpr std::int32_t MaxValueAge = 10;
+
+/// The longest HART command and its answer, 255 bytes each, take 5 seconds on the line. A disturbed one is sent up to
+/// three times. A channel that needs longer has lost the request.
+constexpr std::chrono::milliseconds LongestAnswer = 15s;
 
 } // namespace
 
@@ -90,11 +96,17 @@ void CDevice::CloseConnection()
     if (!m_hartAccess.IsConnected())
         return;
     try {
-        m_hartAccess.Disconnect();
+        m_hartAccess.Disconnect(LongestAnswer);
     } catch (...) {
         LogCurrentException(m_tag.GetValue(), SourceLocation(u"CDevice::CloseConnection"));
         m_hartAccess.Abort();
     }
+}
+
+void CDevice::AbortWhenSilent()
+{
+    if (m_hartAccess.GetWaitingTime() > LongestAnswer)
+        m_hartAccess.Abort();
 }
 
 void CDevice::TerminateCommunication()
@@ -123,11 +135,7 @@ void CDevice::CheckDeviceIdentity()
 
 bool CDevice::IsExpectedDevice()
 {
-    if (identity == DeviceIdentity::Expected && !m_hartAccess.IsConnected()) {
-        // The connection was lost. Another device may answer the next one.
-        identity = DeviceIdentity::Unchecked;
-        GetModel().GetOnlineConsistencyService().MarkInconsistent();
-    }
+    ForgetLostConnection();
     if (identity == DeviceIdentity::Unchecked)
         CheckDeviceIdentity();
     return identity == DeviceIdentity::Expected;
@@ -151,6 +159,15 @@ void CDevice::CancelReading()
     const bool isAboutToRead = isCheckPending.exchange(false) && !consistency.IsConsistent();
     if (isAboutToRead || m_isReading)
         consistency.Cancel();
+}
+
+void CDevice::ForgetLostConnection()
+{
+    if (m_hartAccess.IsConnected())
+        return;
+    GetModel().GetOnlineConsistencyService().MarkInconsistent();
+    DeviceIdentity expected = DeviceIdentity::Expected;
+    identity.compare_exchange_strong(expected, DeviceIdentity::Unchecked);
 }
 
 void CDevice::ForgetOtherDevice()

@@ -48,10 +48,12 @@ public:
     void TerminateCommunication();
     /// Ends an `EnsureConsistentOnlineData` that reads, or is about to.
     void CancelReading();
+    /// Without a connection, nothing is known of the device: another one may answer the next.
+    void ForgetLostConnection();
     /// The user wants to try again after another device was found.
     void ForgetOtherDevice();
-    /// Ends what is under way, which then fails.
-    void AbortCommunication() { m_hartAccess.Abort(); }
+    /// Ends what is under way, which then fails, when the channel has owed an answer for too long.
+    void AbortWhenSilent();
 
     // For the worker thread.
 

@@ -1,21 +1,13 @@
 #include "core/DeviceWorker.h"
 
-#include "device_model/PrimitiveParameter.h"
+#include "device_model/StringParameter.h"
 #include "framework/DataSetLock.h"
 #include "framework/LogFailure.h"
-#include "platform/threads/Clock.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/ProgressTicker.h"
 
 using namespace std::chrono_literals;
-
-namespace {
-
-/// A channel that answers nothing for so long has lost the request. No transfer takes that long.
-constexpr std::chrono::milliseconds LongestRequest = 2min;
-
-} // namespace
 
 CDeviceWorker::CDeviceWorker(std::shared_ptr<CDTMBaseImpl> instance)
     : m_instance(std::move(instance)), m_device(*m_instance)
@@ -59,14 +51,12 @@ bool CDeviceWorker::RemoveRequests(CommandRequest::Kind kind, const Text* owner)
 void CDeviceWorker::Stop()
 {
     using Queue = Threading::CWorkerQueue<CommandRequest>;
-    const std::chrono::milliseconds start = GetClock().Now();
     while (!m_queue.Stop(Queue::Pending::Remove, 200ms)) {
         m_device.CancelReading();
         // A method whose page nobody sees any more would wait for ever. What it runs to undo its work has pages, too.
         if (IOperations& operations = m_device.GetModel().GetOperations(); operations.IsMethodRunning())
             operations.CancelMethod();
-        if (GetClock().Now() - start > LongestRequest)
-            m_device.AbortCommunication();
+        m_device.AbortWhenSilent();
     }
 }
 
@@ -114,18 +104,23 @@ void CDeviceWorker::OnStateChanged(DtmState, DtmState to, const Text&)
     m_instance->GetNotification().SignalFunctionChanged();
 }
 
-void CDeviceWorker::OnParameterEdited(std::int32_t, DataSetId dataSet)
-{
-    if (dataSet != DataSetId::Online)
-        return;
-    m_device.GetTag().SetValue(
-        m_device.GetDataSet(dataSet).GetPrimitiveParameter(ParameterIds::tag).GetEngineeringValue());
-    m_instance->GetNotification().SignalParameterChanged();
-}
-
 void CDeviceWorker::OnParameterValueSet(std::int32_t, DataSetId dataSet)
 {
-    const Text tag = m_device.GetDataSet(dataSet).GetPrimitiveParameter(ParameterIds::tag).GetEngineeringValue();
+    FollowTag(dataSet);
+}
+
+void CDeviceWorker::FollowDeviceTag()
+{
+    const CPrimitiveParameter& tag = m_device.GetDataSet(DataSetId::Online).GetPrimitiveParameter(ParameterIds::tag);
+    if (tag.GetValueWrapper().GetOrigin() == ValueOrigin::Device)
+        FollowTag(DataSetId::Online);
+}
+
+void CDeviceWorker::FollowTag(DataSetId dataSet)
+{
+    const auto& parameter =
+        dynamic_cast<const CStringParameter&>(m_device.GetDataSet(dataSet).GetPrimitiveParameter(ParameterIds::tag));
+    const Text tag = parameter.GetStoredValue();
     if (tag == m_device.GetTag().GetValue())
         return;
     m_device.GetTag().SetValue(tag);

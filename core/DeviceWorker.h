@@ -49,15 +49,20 @@ public:
     /// Removes what waits, cancels a device method, and lets a transfer come to its end. Throws a `CBaseException` when
     /// the calling code is itself part of a request.
     void Stop();
+    /// Takes the tag that the device holds for that of the instance. One that is only typed, or was refused, doesn't
+    /// count.
+    void FollowDeviceTag();
+
     /// Stops and disconnects on a thread of its own, and then tells the frame that it may take its channel back.
     void StartShutdown();
 
 private:
+    void FollowTag(DataSetId dataSet);
     void PublishDataSet();
     void Shutdown();
 
     void OnStateChanged(DtmState from, DtmState to, const Text& note) override;
-    void OnParameterEdited(std::int32_t parameterId, DataSetId dataSet) override;
+    void OnParameterEdited(std::int32_t, DataSetId) override {}
     void OnParameterValueSet(std::int32_t parameterId, DataSetId dataSet) override;
 
     static inline std::atomic<int> s_count = 0;

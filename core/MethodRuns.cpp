@@ -6,11 +6,11 @@
 bool RunMethodByName(CDeviceWorker& worker, const Text& controlKey, const Text& methodName)
 {
     IOperations& operations = worker.GetDevice().GetModel().GetOperations();
-    // A method that runs tells its end itself.
+    // A method tells its end itself, unless it fails before it has begun.
     const auto hasRun = std::make_shared<bool>(false);
     auto request = std::make_unique<CommandRequest>([&operations, controlKey, methodName, hasRun] {
-        *hasRun = true;
         operations.ExecuteMethodByName(methodName, controlKey);
+        *hasRun = true;
     });
     request->onEnd = [&controls = worker.GetInstance().GetUIManager(), controlKey, hasRun] {
         if (!*hasRun)

@@ -24,6 +24,7 @@ void COnlineSession::WriteParameter(std::int32_t parameterId)
         return;
     if (m_worker.GetDevice().GetModel().GetCommunicationService().WriteParameter(parameterId, ReadBack::Dependents))
         m_worker.GetInstance().GetStatus().SetDataSetState(Fdt::DataSetState::ValidModified);
+    m_worker.FollowDeviceTag();
 }
 
 void COnlineSession::ExecuteCommand(std::u16string_view commandIdentifier)
@@ -82,4 +83,5 @@ void COnlineSession::ApplyModifedOnlineParameters()
         if (isWritten)
             controls.NotifyAllControls(UpdateCode::WritingProgress, CConversions::long_to_string(number));
     }
+    m_worker.FollowDeviceTag();
 }

@@ -73,6 +73,11 @@ public:
         found->second.isCanceled = true;
         return found->second.direction;
     }
+    bool IsEmpty()
+    {
+        const std::lock_guard lock(m_lock);
+        return m_transfers.empty();
+    }
     /// Answers the transfer to the one who is to report its end.
     std::optional<Transfer> Remove(const Text& invokeId)
     {
@@ -167,6 +172,11 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
         worker.GetInstance().GetNotification().SignalParameterChanged();
     }
     ReportEnd(worker, direction, invokeId, result);
+}
+
+bool CTransfers::AreAccepted() const
+{
+    return !m_accepted->IsEmpty();
 }
 
 void CTransfers::Cancel(const Text& invokeId)

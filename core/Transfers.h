@@ -20,6 +20,8 @@ public:
     bool Request(const Direction& direction, const Text& invokeId);
     /// Changes nothing when the invoke id has no transfer, or none any more.
     void Cancel(const Text& invokeId);
+    /// Whether any waits or runs.
+    bool AreAccepted() const;
 
 private:
     class Accepted;

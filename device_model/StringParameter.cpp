@@ -173,6 +173,11 @@ std::u16string CStringParameter::GetEngineeringValue() const
     return GetEncoding(GetTypeCode()).decode(GetValueWrapper().GetBytes(ImageView::Working), GetLength());
 }
 
+std::u16string CStringParameter::GetStoredValue() const
+{
+    return GetEncoding(GetTypeCode()).decode(GetRawValue(), GetLength());
+}
+
 std::optional<std::u16string> CStringParameter::SetFromEngineeringValue(std::u16string_view text)
 {
     // Other bytes may spell the same text: devices fill their fields in different ways.

@@ -13,6 +13,8 @@ public:
 
     /// Without the zero characters that fill an ASCII field.
     std::u16string GetEngineeringValue() const override;
+    /// The text without what the user is just editing.
+    std::u16string GetStoredValue() const;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
     /// A new text is empty: its bytes are 0.
     void ApplyDefaultValue() override {}

@@ -287,7 +287,7 @@ TEST(DTMCoreTests, ClosingUserInterfaceStoresItsChangesAtRelease)
     const auto control = MakeCom<FakeControl>();
     VariantBool answer = VARIANT_FALSE;
     services->RegisterActiveXControl(OfflineControl, u"offline", control.Get(), VARIANT_FALSE, &answer);
-    SetValue(instance, Offline, ParameterIds::tag, u"LAST WISH");
+    EXPECT_EQ(SetValue(instance, Offline, ParameterIds::tag, u"LATE"), u"");
     positioner.frame->reactions["CloseActiveXControlRequest"] = [&] {
         Edit(instance, Offline, EditSessionAction::Commit);
         EXPECT_EQ(instance.Get<IMethodInteraction>()->CancelMethod(&answer), S_OK);
@@ -302,7 +302,7 @@ TEST(DTMCoreTests, ClosingUserInterfaceStoresItsChangesAtRelease)
     file->Seek(0, IStream::Origin::Start, nullptr);
     Instance loaded(positioner.frame, PositionerInstance::Create(), u"LOADED");
     ASSERT_TRUE(loaded.Load(*file.Get()) && loaded.Configure());
-    EXPECT_THAT(ToUtf8(loaded.GetParameters()), HasSubstr("fdt:tag=\"LAST WISH\""));
+    EXPECT_THAT(ToUtf8(loaded.GetParameters()), HasSubstr("fdt:tag=\"LATE\""));
 }
 
 TEST(DTMCoreTests, EditsStayOpenWhileOthersHoldTheDataSet)
@@ -343,23 +343,80 @@ TEST(DTMCoreTests, ClosingTheOfflineInterfaceAsksForChanges)
     EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"NEW"));
 }
 
+namespace {
+
+/// Changes the instance's own parameter document at one place, and gives it back. Returns whether it was accepted.
+bool ChangeParameters(const Instance& instance, std::string_view from, std::string_view to)
+{
+    std::string document = ToUtf8(instance.GetParameters());
+    const std::size_t position = document.find(from);
+    if (position == std::string::npos) {
+        ADD_FAILURE() << from << " isn't in " << document;
+        return false;
+    }
+    document.replace(position, from.size(), to);
+    VariantBool result = VARIANT_FALSE;
+    instance.Get<IDtmParameter>()->SetParameters({}, FromUtf8(document), &result);
+    return IsTrue(result);
+}
+
+} // namespace
+
 TEST(DTMCoreTests, RefusedParameterDocumentChangesNothing)
 {
     PositionerInstance positioner;
     ASSERT_TRUE(positioner.Configure());
     const Text former = positioner.instance.GetParameters();
-    const auto setTag = [&](std::string_view tag) {
-        std::string document = ToUtf8(former);
-        const std::string current = "fdt:tag=\"ZV-Q50\"";
-        document.replace(document.find(current), current.size(), "fdt:tag=\"" + std::string(tag) + "\"");
-        VariantBool result = VARIANT_FALSE;
-        positioner.instance.Get<IDtmParameter>()->SetParameters({}, FromUtf8(document), &result);
-        return IsTrue(result);
-    };
-    for (const std::string_view tag : {"curly {", "tilde ~", "`", "M\u00fcll"})
-        EXPECT_FALSE(setTag(tag)) << tag;
+    const std::string tag = "fdt:tag=\"ZV-Q50\"";
+    for (const std::string_view refused : {"curly {", "tilde ~", "`", "M\u00fcll"})
+        EXPECT_FALSE(ChangeParameters(positioner.instance, tag, "fdt:tag=\"" + std::string(refused) + "\"")) << refused;
+    positioner.frame->TakeCalls();
+    EXPECT_FALSE(ChangeParameters(positioner.instance,
+                                  "<BusInformation xmlns=\"x-schema:DTMParameterSchema.xml\">"
+                                  "<SlaveAddress slaveAddress=\"0\"/></BusInformation>",
+                                  ""));
+    EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("lacks the address of the device")));
     EXPECT_EQ(positioner.instance.GetParameters(), former);
 
-    EXPECT_TRUE(setTag("PV-101 tag_1"));
+    EXPECT_TRUE(ChangeParameters(positioner.instance, tag, "fdt:tag=\"PV-101 tag_1\""));
     EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"PV-101 tag_1\""));
+}
+
+/// What it brought would be lost if the transfer failed.
+TEST(DTMCoreTests, ParameterDocumentIsRefusedDuringATransfer)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    std::vector<bool> answers;
+    const auto change = [&] {
+        answers.push_back(ChangeParameters(positioner.instance, "slaveAddress=\"0\"", "slaveAddress=\"5\""));
+    };
+    positioner.frame->reactions["OnProgress"] = [&] {
+        positioner.frame->reactions.erase("OnProgress");
+        change();
+    };
+    positioner.frame->reactions["OnUploadFinished"] = change;
+    EXPECT_TRUE(positioner.instance.Upload());
+    EXPECT_THAT(answers, ElementsAre(false, true));
+}
+
+/// The tag of the instance is the one that the device has.
+TEST(DTMCoreTests, TypedTagCountsOnceTheDeviceHasTakenIt)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    const auto hasTag = [&](const std::string& tag) {
+        return ToUtf8(positioner.instance.GetParameters()).find("fdt:tag=\"" + tag + "\"") != std::string::npos;
+    };
+    ASSERT_TRUE(positioner.instance.Upload());
+    const Text former = positioner.instance.GetParameters();
+
+    SetValue(positioner.instance, Online, ParameterIds::tag, u"TYPED");
+    EXPECT_EQ(positioner.instance.GetParameters(), former);
+    Edit(positioner.instance, Online, EditSessionAction::Cancel);
+    EXPECT_EQ(positioner.instance.GetParameters(), former);
+
+    SetValue(positioner.instance, Online, ParameterIds::tag, u"TAKEN");
+    Edit(positioner.instance, Online, EditSessionAction::Commit);
+    EXPECT_TRUE(positioner.WaitUntil([&] { return hasTag("TAKEN"); }));
 }

@@ -8,9 +8,12 @@
 #include "positioner/ParameterIds.h"
 #include "tests/core/WorkerFixture.h"
 #include "tests/device_model/FakeMethod.h"
+#include "tests/support/ManualClock.h"
 
 #include <algorithm>
+#include <thread>
 
+using namespace std::chrono_literals;
 using namespace testing;
 using Threading::CEvent;
 
@@ -42,6 +45,14 @@ private:
     IControlNotifier& m_controls;
 };
 
+class BrokenMethod final : public FakeMethod
+{
+public:
+    BrokenMethod() : FakeMethod(900001, u"fBroken") {}
+
+    void Execute(std::u16string_view, IMethod*) override { throw std::runtime_error("no memory"); }
+};
+
 class RequestEndThreadTests : public WorkerFixture
 {
 public:
@@ -51,6 +62,7 @@ public:
         CParameterFactory(model.GetParameters().GetVirtualMemory(DataSetId::Online))
             .CreateParameter(parameterWithActions);
         model.GetMethodStore().AddMethod(std::make_unique<SelfTest>(m_instance->GetUIManager()));
+        model.GetMethodStore().AddMethod(std::make_unique<BrokenMethod>());
     }
 
     /// Keeps the worker busy until it is let go.
@@ -114,6 +126,8 @@ const Request requests[] = {
      "1601 ", "-", true},
     {"device method", [](auto& test) { return RunMethodByName(*test.m_worker, OnlineControl, u"fSelfTest"); }, "5001 ",
      "-", true},
+    {"device method that fails before it begins",
+     [](auto& test) { return RunMethodByName(*test.m_worker, OnlineControl, u"fBroken"); }, "5001 ", "-", true},
 };
 
 } // namespace
@@ -229,6 +243,47 @@ TEST_F(RequestEndThreadTests, LostConnectionIsMadeAgain)
     Finish();
     m_device.GetMemory().SetNumber(DeviceMemory::GetId(u"device_type"), 12);
     EXPECT_FALSE(check());
+}
+
+TEST_F(RequestEndThreadTests, ValuesOfALostDeviceAreReadAgain)
+{
+    m_transfers.Request(CTransfers::Upload, u"first"); // The online values are consistent now.
+    Finish();
+    m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
+    m_transfers.Request(CTransfers::Upload, u"second");
+    Finish();
+    Edit(EditSessionAction::CheckConsistency, {});
+    Finish();
+    EXPECT_THAT(GetUpdates(), Contains("142 success"));
+}
+
+/// Whether it leaves a command without an answer, or the end of the connection.
+TEST_F(RequestEndThreadTests, SilentChannelIsGivenUpAfterAWhile)
+{
+    using enum HartChannel::Reaction;
+    ManualClock clock;
+    m_frame->patience = 1h;
+    const std::jthread time([&](const std::stop_token& stop) {
+        for (; !stop.stop_requested(); std::this_thread::sleep_for(1ms))
+            clock.Advance(50ms);
+    });
+
+    m_channel->SetReactions({Answer, HoldAnswer});
+    m_transfers.Request(CTransfers::Upload, u"command");
+    m_frame->WaitForCall("OnProgress");
+    const auto start = clock.Now();
+    m_worker->StartShutdown();
+    m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+    EXPECT_LT(clock.Now() - start, 1min);
+    m_frame->TakeCalls();
+
+    m_worker->GetDevice().SetCommunication();
+    m_worker->Start();
+    m_transfers.Request(CTransfers::Upload, u"all answered");
+    Finish();
+    m_channel->SetReactions({HoldAnswer});
+    m_worker->StartShutdown();
+    m_frame->WaitForCall("OnPreparedToReleaseCommunication");
 }
 
 /// They hear of the lost connection, and would take a failure for one of their own.
