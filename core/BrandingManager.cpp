@@ -27,7 +27,7 @@ auto Guard(const SourceLocation& location, const Work& work) -> decltype(work())
 bool CBrandingManager::Initialize(std::u16string_view folder, std::u16string_view file)
 {
     m_folder = folder;
-    m_document = Guard(SourceLocation(u"CBrandingManager::Initialize"),
+    m_document = Guard(SourceLocation(),
                        [&] { return GetXMLLoader().LoadFromFile(CombinePath(folder, file), Validation::Off); });
     if (m_document && !m_document.SelectSingleNode(u"/DTMBrandingData"))
         m_document = {};
@@ -38,7 +38,7 @@ Xml::Node CBrandingManager::GetDTMInformation() const
 {
     if (!m_document)
         return {};
-    return Guard(SourceLocation(u"CBrandingManager::GetDTMInformation"), [this] {
+    return Guard(SourceLocation(), [this] {
         Xml::Node information = m_document.SelectSingleNode(u"/DTMBrandingData/DTMInformationXML/FDT").Clone(true);
         Xml::Node deviceTypes = information.SelectSingleNode(u"./DtmInfo/DtmDeviceTypes");
         if (!deviceTypes) {
@@ -80,7 +80,7 @@ std::u16string CBrandingManager::GetPath(const Xml::Node& parent, std::u16string
 {
     if (!m_document)
         return {};
-    return Guard(SourceLocation(u"CBrandingManager::GetPath"), [&] {
+    return Guard(SourceLocation(), [&] {
         const std::u16string path = CXMLUtilities::GetAttributeValue(parent, element, u"path", Presence::Mandatory);
         return PathText(NativePath(IsAbsolutePath(path) ? path : CombinePath(m_folder, path)));
     });

@@ -17,6 +17,6 @@ try {
         return E_FAIL;
     return core->QueryInterface(iid, object);
 } catch (...) {
-    LogCurrentException({}, SourceLocation(u"CDTMCore::Create"));
+    LogCurrentException({});
     return E_FAIL;
 }

@@ -69,8 +69,7 @@ void CDTMCoreImpl::Callback_SetLanguage(const Text& languageId)
     if (language.id != current)
         GetLanguageSupport().SetLanguageFromFile(file, language.id, true);
     if (!language.isSupported) {
-        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_SetLanguage"), u"Language ID not supported",
-                             languageId);
+        throw CBaseException(u"Language ID not supported", languageId);
     }
     if (language.id != current)
         GetUIManager().NotifyAllControls(UpdateCode::StatusChanged, u"<DTMInfo languageChanged='1'/>");
@@ -192,8 +191,7 @@ bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document
     CDevice& device = m_worker->GetDevice();
     const Text tag = document.GetTag();
     if (!std::ranges::all_of(std::u16string_view(tag), IsTagCharacter)) {
-        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_SetParameterDocument"),
-                             u"The tag should only contain Packed ASCII characters.", tag);
+        throw CBaseException(u"The tag should only contain Packed ASCII characters.", tag);
     }
     CSlaveAddressInfo newAddress;
     document.GetBusInformation(newAddress);
@@ -264,7 +262,7 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
          }},
         {u"vTempUnit", [](CDTMCoreImpl& core) -> Variant { return core.GetTemperatureUnit(); }},
     };
-    RefuseWhenReleased(SourceLocation(u"CDTMCoreImpl::Callback_GetItem"));
+    RefuseWhenReleased();
     const auto item = std::ranges::find(items, std::u16string_view(name), &Item::name);
     return item != std::end(items) ? item->get(*this) : Variant();
 }
@@ -366,19 +364,19 @@ HRESULT CDTMCoreImpl::GetDocumentation(const Text& functionCall, Text* documenta
 
 HRESULT CDTMCoreImpl::UploadRequest(const Text& invokeId, const Text&, VariantBool* result)
 {
-    return AnswerFrame(SourceLocation(u"CDTMCoreImpl::UploadRequest"), result,
+    return AnswerFrame(SourceLocation(), result,
                        [&] { return ToVariantBool(m_transfers.Request(CTransfers::Upload, invokeId)); });
 }
 
 HRESULT CDTMCoreImpl::DownloadRequest(const Text& invokeId, const Text&, VariantBool* result)
 {
-    return AnswerFrame(SourceLocation(u"CDTMCoreImpl::DownloadRequest"), result,
+    return AnswerFrame(SourceLocation(), result,
                        [&] { return ToVariantBool(m_transfers.Request(CTransfers::Download, invokeId)); });
 }
 
 HRESULT CDTMCoreImpl::CancelAction(const Text& invokeId, VariantBool* result)
 {
-    return AnswerFrame(SourceLocation(u"CDTMCoreImpl::CancelAction"), result, [&] {
+    return AnswerFrame(SourceLocation(), result, [&] {
         m_transfers.Cancel(invokeId);
         return VARIANT_TRUE;
     });
@@ -394,35 +392,34 @@ HRESULT CDTMCoreImpl::ShowMessageBox(Fdt::MessageType type, const Text& title, c
                                      Fdt::MessageButtons buttons, Fdt::DefaultButton defaultButton,
                                      Fdt::PressedButton* answer)
 {
-    return Answer(SourceLocation(u"CDTMCoreImpl::ShowMessageBox"), answer, [&] {
+    return Answer(SourceLocation(), answer, [&] {
         return CUserDialog(GetContainerServices()).ShowDialog(type, title, message, buttons, defaultButton);
     });
 }
 
 HRESULT CDTMCoreImpl::GetLayoutDescription(const Text& progId, std::int32_t dataSetCode, Text* layout)
 {
-    return Answer(SourceLocation(u"CDTMCoreImpl::GetLayoutDescription"), layout,
+    return Answer(SourceLocation(), layout,
                   [&] { return m_parameterAccess.GetLayoutDescription(progId, dataSetCode); });
 }
 
 HRESULT CDTMCoreImpl::GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
                                                Text* layout)
 {
-    return Answer(SourceLocation(u"CDTMCoreImpl::GetViewLayoutDescription"), layout,
+    return Answer(SourceLocation(), layout,
                   [&] { return m_parameterAccess.GetViewLayoutDescription(progId, dataSetCode, viewId); });
 }
 
 HRESULT CDTMCoreImpl::GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
                                           Text* viewData)
 {
-    return Answer(SourceLocation(u"CDTMCoreImpl::GetViewDataByViewId"), viewData,
+    return Answer(SourceLocation(), viewData,
                   [&] { return m_parameterAccess.GetViewDataByViewId(progId, dataSetCode, viewId); });
 }
 
 HRESULT CDTMCoreImpl::GetViewData(std::int32_t dataSetCode, const Text& controls, Text* viewData)
 {
-    return Answer(SourceLocation(u"CDTMCoreImpl::GetViewData"), viewData,
-                  [&] { return m_parameterAccess.GetViewData(dataSetCode, controls); });
+    return Answer(SourceLocation(), viewData, [&] { return m_parameterAccess.GetViewData(dataSetCode, controls); });
 }
 
 HRESULT CDTMCoreImpl::GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId,
@@ -441,14 +438,14 @@ HRESULT CDTMCoreImpl::SetParameterValue(std::int32_t dataSetCode, std::int32_t p
                                         Text* answer)
 {
     Text unwanted;
-    return Answer(SourceLocation(u"CDTMCoreImpl::SetParameterValue"), answer ? answer : &unwanted,
+    return Answer(SourceLocation(), answer ? answer : &unwanted,
                   [&] { return m_parameterAccess.SetParameterValue(dataSetCode, parameterId, value); });
 }
 
 HRESULT CDTMCoreImpl::RequestParameterRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
                                            VariantBool first, VariantBool* accepted)
 {
-    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::RequestParameterRead"), accepted, [&] {
+    return AnswerWhether(SourceLocation(), accepted, [&] {
         return m_parameterAccess.RequestParameterRead(dataSetCode, requester, parameterId, IsTrue(first));
     });
 }
@@ -456,14 +453,14 @@ HRESULT CDTMCoreImpl::RequestParameterRead(std::int32_t dataSetCode, const Text&
 HRESULT CDTMCoreImpl::RequestParameterWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
                                             VariantBool first, VariantBool* accepted)
 {
-    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::RequestParameterWrite"), accepted, [&] {
+    return AnswerWhether(SourceLocation(), accepted, [&] {
         return m_parameterAccess.RequestParameterWrite(dataSetCode, requester, parameterId, IsTrue(first));
     });
 }
 
 HRESULT CDTMCoreImpl::CancelParameterReads(const Text& requester, VariantBool all, VariantBool* done)
 {
-    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::CancelParameterReads"), done, [&] {
+    return AnswerWhether(SourceLocation(), done, [&] {
         m_parameterAccess.CancelRequests(CommandRequest::Kind::ReadParameter, IsTrue(all) ? nullptr : &requester);
         return true;
     });
@@ -471,7 +468,7 @@ HRESULT CDTMCoreImpl::CancelParameterReads(const Text& requester, VariantBool al
 
 HRESULT CDTMCoreImpl::CancelParameterWrites(const Text& requester, VariantBool all, VariantBool* done)
 {
-    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::CancelParameterWrites"), done, [&] {
+    return AnswerWhether(SourceLocation(), done, [&] {
         m_parameterAccess.CancelRequests(CommandRequest::Kind::WriteParameter, IsTrue(all) ? nullptr : &requester);
         return true;
     });
@@ -480,26 +477,25 @@ HRESULT CDTMCoreImpl::CancelParameterWrites(const Text& requester, VariantBool a
 HRESULT CDTMCoreImpl::ManageEditSession(std::int32_t dataSetCode, EditSessionAction action, const Text& text,
                                         VariantBool* result)
 {
-    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::ManageEditSession"), result,
+    return AnswerWhether(SourceLocation(), result,
                          [&] { return m_parameterAccess.ManageEditSession(dataSetCode, action, text); });
 }
 
 HRESULT CDTMCoreImpl::GetFunctionId(const Text& functionCall, std::int32_t* dataSetCode)
 {
     const std::int32_t former = dataSetCode ? *dataSetCode : 0;
-    return Answer(SourceLocation(u"CDTMCoreImpl::GetFunctionId"), dataSetCode,
+    return Answer(SourceLocation(), dataSetCode,
                   [&] { return CParameterAccess::FindDataSetCode(functionCall).value_or(former); });
 }
 
 HRESULT CDTMCoreImpl::RunMethod(const Text& controlKey, const Text& methodName, VariantBool* started)
 {
-    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::RunMethod"), started,
-                         [&] { return RunMethodByName(*m_worker, controlKey, methodName); });
+    return AnswerWhether(SourceLocation(), started, [&] { return RunMethodByName(*m_worker, controlKey, methodName); });
 }
 
 HRESULT CDTMCoreImpl::CancelMethod(VariantBool* done)
 {
-    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::CancelMethod"), done, [&] {
+    return AnswerWhether(SourceLocation(), done, [&] {
         IOperations& operations = m_worker->GetDevice().GetModel().GetOperations();
         if (operations.IsMethodRunning())
             operations.CancelMethod();
@@ -509,7 +505,7 @@ HRESULT CDTMCoreImpl::CancelMethod(VariantBool* done)
 
 HRESULT CDTMCoreImpl::SetMethodResponse(const Text& response, VariantBool* done)
 {
-    return AnswerWhether(SourceLocation(u"CDTMCoreImpl::SetMethodResponse"), done, [&] {
+    return AnswerWhether(SourceLocation(), done, [&] {
         m_worker->GetDevice().GetModel().GetOperations().SetMethodResponse(response);
         return true;
     });
@@ -517,6 +513,6 @@ HRESULT CDTMCoreImpl::SetMethodResponse(const Text& response, VariantBool* done)
 
 HRESULT CDTMCoreImpl::GetObserveData(Text* data)
 {
-    return Answer(SourceLocation(u"CDTMCoreImpl::GetObserveData"), data,
+    return Answer(SourceLocation(), data,
                   [&] { return Text(m_worker->GetDevice().GetModel().GetObserveService().GetObserveUIParams()); });
 }

@@ -114,7 +114,7 @@ private:
     template <typename Value, typename Work>
     HRESULT AnswerFrame(const SourceLocation& location, Value* result, const Work& work);
 
-    void RefuseWhenReleased(const SourceLocation& location) const;
+    void RefuseWhenReleased(const SourceLocation& location = SourceLocation()) const;
     void RegisterUserInterfaces();
     Text GetTemperatureUnit();
 

@@ -13,8 +13,7 @@ void CDataSetEdits::CommitOfflineEdit()
     CPersistenceManager& persistence = instance.GetPersistenceManager();
     const CDataSetLock lock(persistence);
     if (!lock) {
-        GetLogger().Log(LogLevel::Error, instance.GetStatus().GetTag(),
-                        SourceLocation(u"CDataSetEdits::CommitOfflineEdit"),
+        GetLogger().Log(LogLevel::Error, instance.GetStatus().GetTag(), SourceLocation(),
                         u"The data set is locked. Nothing was stored.");
         return;
     }

@@ -52,7 +52,7 @@ void CDevice::CreateModel(std::u16string_view devicePicture)
 IDeviceModel& CDevice::GetModel()
 {
     if (!m_model)
-        throw CBaseException(SourceLocation(u"CDevice::GetModel"), ErrorCode::NotInitialized);
+        throw CBaseException(ErrorCode::NotInitialized);
     return *m_model;
 }
 
@@ -64,7 +64,7 @@ CDocumentationService& CDevice::GetDocumentationService()
 
 void CDevice::LinkSlaveAddressWithDeviceModel()
 {
-    LogFailure(m_instance.GetStatus(), SourceLocation(u"CDevice::LinkSlaveAddressWithDeviceModel"), [this] {
+    LogFailure(m_instance.GetStatus(), SourceLocation(), [this] {
         const std::uint8_t address = m_slaveAddress.GetSlaveAddress();
         for (const DataSetId id : {DataSetId::Offline, DataSetId::Online}) {
             // The user may be editing others.
@@ -98,7 +98,7 @@ void CDevice::CloseConnection()
     try {
         m_hartAccess.Disconnect(LongestAnswer);
     } catch (...) {
-        LogCurrentException(m_tag.GetValue(), SourceLocation(u"CDevice::CloseConnection"));
+        LogCurrentException(m_tag.GetValue());
         m_hartAccess.Abort();
     }
 }
@@ -125,7 +125,7 @@ void CDevice::CheckDeviceIdentity()
     if (isExpected)
         return;
 
-    LogFailure(m_instance.GetStatus(), SourceLocation(u"CDevice::CheckDeviceIdentity"), [&] {
+    LogFailure(m_instance.GetStatus(), SourceLocation(), [&] {
         CUserDialog(m_instance.GetContainerServices())
             .ShowDialog(Fdt::MessageType::Stop, GetLanguageText(TextKey{u"DTMCOREIMPL_DEVICE_IDENTITY_DLG_TITLE"}),
                         identification.GetIdentificationError());

@@ -29,7 +29,7 @@ void CDeviceWorker::Observe()
 void CDeviceWorker::Start()
 {
     if (m_isShuttingDown)
-        throw CBaseException(SourceLocation(u"CDeviceWorker::Start"), ErrorCode::DtmIsBusy);
+        throw CBaseException(ErrorCode::DtmIsBusy);
     m_device.GetModel(); // All requests need it.
     m_queue.Start([](CommandRequest& request) { request.serve(); });
 }
@@ -67,7 +67,7 @@ void CDeviceWorker::StartShutdown()
         return;
     if (!Threading::CThreadRunner::Start([self = shared_from_this()] { self->Shutdown(); }).IsValid()) {
         m_isShuttingDown = false;
-        throw CBaseException(SourceLocation(u"CDeviceWorker::StartShutdown"), ErrorCode::ThreadNotCreated);
+        throw CBaseException(ErrorCode::ThreadNotCreated);
     }
 }
 

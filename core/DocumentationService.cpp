@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 
 void CDocumentationService::RequestPrinting(std::int32_t functionId)
 {
-    LogFailure(m_instance.GetStatus(), SourceLocation(u"CDocumentationService::RequestPrinting"), [&] {
+    LogFailure(m_instance.GetStatus(), SourceLocation(), [&] {
         m_instance.GetFunctionManager().CheckFunctionPrintable(functionId);
         m_instance.GetNotification().SignalPrint(functionId, true);
     });

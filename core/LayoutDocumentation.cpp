@@ -28,8 +28,7 @@ void CLayoutDocumentation::AddEntry(const Xml::Node& entry)
     const Xml::Node view =
         layout.SelectSingleNode(Format(u"//ApplicationArea/(GenericView | TabbedContainer)[@viewId='%d']", viewId));
     if (!view) {
-        throw CBaseException(SourceLocation(u"CLayoutDocumentation::AddEntry"), ErrorCode::MissingXmlElement,
-                             Format(u"GenericView %d", viewId));
+        throw CBaseException(ErrorCode::MissingXmlElement, Format(u"GenericView %d", viewId));
     }
 
     m_document.PushVariableList(entry.GetAttribute(u"label"));

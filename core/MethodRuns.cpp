@@ -17,7 +17,7 @@ bool RunMethodByName(CDeviceWorker& worker, const Text& controlKey, const Text& 
             controls.NotifyControl(controlKey, UpdateCode::MethodFinished, {});
     };
 
-    const bool isKnown = LogFailure(worker.GetInstance().GetStatus(), SourceLocation(u"RunMethodByName"),
+    const bool isKnown = LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),
                                     [&] { return operations.GetMethodByName(methodName) != nullptr; });
     return isKnown && worker.QueueRequest(std::move(request));
 }

@@ -77,9 +77,9 @@ void COnlineSession::ApplyModifedOnlineParameters()
     for (const std::int32_t id : modified) {
         ++number;
         // Each asks anew, as a connection may have been lost with the one before.
-        const bool isWritten = LogFailure(
-            m_worker.GetInstance().GetStatus(), SourceLocation(u"COnlineSession::ApplyModifedOnlineParameters"),
-            [&] { return device.IsExpectedDevice() && communication.WriteParameter(id, ReadBack::No); });
+        const bool isWritten = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
+            return device.IsExpectedDevice() && communication.WriteParameter(id, ReadBack::No);
+        });
         if (isWritten)
             controls.NotifyAllControls(UpdateCode::WritingProgress, CConversions::long_to_string(number));
     }

@@ -34,8 +34,7 @@ DataSetId ToDataSetId(std::int32_t code)
         return DataSetId::Offline;
     if (IsOnlineDataSet(code) || code == 4 || code == 12)
         return DataSetId::Online;
-    throw CBaseException(SourceLocation(u"ToDataSetId"), ErrorCode::InvalidArgument,
-                         CConversions::long_to_string(code));
+    throw CBaseException(ErrorCode::InvalidArgument, CConversions::long_to_string(code));
 }
 
 CDeviceWorker::Place ToPlace(bool first)
@@ -225,8 +224,7 @@ bool CParameterAccess::ManageEditSession(std::int32_t dataSetCode, EditSessionAc
         m_worker.GetDevice().GetDataSet(ToDataSetId(dataSetCode)).CancelEdit();
         return false;
     case EditSessionAction::ApplyValue:
-        LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(u"CParameterAccess::ManageEditSession"),
-                   [&] { ApplyParameterValue(text); });
+        LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] { ApplyParameterValue(text); });
         return false;
     case EditSessionAction::RefreshNavigation:
         RefreshNavigation(dataSetCode);

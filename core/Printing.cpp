@@ -40,7 +40,7 @@ Text GetDocumentation(CDeviceWorker& worker, const Text& functionCall, UserRoles
     const std::int32_t functionId = CFunctionManager::GetFunctionId(functionCall);
     instance.GetFunctionManager().CheckFunctionPrintable(functionId);
     if (worker.IsServingCaller())
-        throw CBaseException(SourceLocation(u"GetDocumentation"), ErrorCode::DtmIsBusy);
+        throw CBaseException(ErrorCode::DtmIsBusy);
 
     worker.Start();
     const auto job = std::make_shared<PrintJob>(functionCall, functionId, roles);

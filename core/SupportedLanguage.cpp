@@ -38,6 +38,6 @@ try {
     const auto document = loader.LoadFromFile(languageFile, Validation::Off);
     return FindLanguageInDocument(document, languageId);
 } catch (...) {
-    LogCurrentException({}, SourceLocation(u"FindSupportedLanguage"));
+    LogCurrentException({});
     return {English, true};
 }

@@ -25,7 +25,7 @@ try {
     if (!m_hasFailed && parameter && parameter->GetPrimaryFlag() && m_readCommands.IsReadRequired(parameterId))
         m_communication.ReadParameter(parameterId);
 } catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CUploadForPrinting::ReadParameter"));
+    LogCurrentException(u"");
     m_hasFailed = true;
     m_notification.SignalError(GetLanguageText(TextKey{u"ERROR_UPLOAD_PRINT"}));
 }

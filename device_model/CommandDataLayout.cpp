@@ -20,7 +20,7 @@ CPrimitiveParameter& GetItemParameter(const IVirtualMemory& memory, const CTrans
     auto* parameter = dynamic_cast<CPrimitiveParameter*>(
         ResolveParameterPath(memory, item.parameterId, item.path, IndexSource::Stored));
     if (!parameter)
-        ThrowNoSuchMember(SourceLocation(u"GetItemParameter"));
+        ThrowNoSuchMember();
     return *parameter;
 }
 
@@ -37,6 +37,6 @@ std::size_t GetItemSize(const IVirtualMemory& memory, const CTransactionItem& it
         return 1;
     const CParameterBase* parameter = FindSampleParameter(memory, item.parameterId, item.path);
     if (!parameter || parameter->GetKind() != ParameterKind::Primitive)
-        ThrowNoSuchMember(SourceLocation(u"GetItemSize"));
+        ThrowNoSuchMember();
     return parameter->GetSize();
 }

@@ -32,8 +32,7 @@ const CCommandIdentifier& CCommandSelector::GetCommandIdentifierForParameter(std
     m_services.GetDeviceModelLogger().Log(LogLevel::Error, Format(isRead ? u"No command to read parameter with ID %d"
                                                                          : u"No command to write parameter with ID %d",
                                                                   parameterId));
-    throw CBaseException(SourceLocation(u"CCommandSelector::GetCommandIdentifierForParameter"),
-                         GetLanguageText(isRead ? TextKey{u"COMMAND_SELECTOR_NO_COMMAND_READ"}
+    throw CBaseException(GetLanguageText(isRead ? TextKey{u"COMMAND_SELECTOR_NO_COMMAND_READ"}
                                                 : TextKey{u"COMMAND_SELECTOR_NO_COMMAND_WRITE"}),
                          Text());
 }

@@ -27,7 +27,7 @@ try {
     m_online.ForgetDeviceValues();
     m_services.GetDeviceModelLogger().Log(LogLevel::Info, u"Device Model is up and running!");
 } catch (...) {
-    const CBaseException error = CaptureCurrentException(SourceLocation(u"CHARTDeviceModel::Initialize"));
+    const CBaseException error = CaptureCurrentException();
     m_services.GetDeviceModelLogger().Log(LogLevel::Error, u"Could not create Device Model", error.GetErrorText());
     m_library.notification.SignalError(GetLanguageText(TextKey{u"ERROR_CREATING_DEVICE_MODEL"}));
     throw error;

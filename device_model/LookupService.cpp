@@ -13,8 +13,7 @@ std::int32_t CLookupService::GetIDForName(std::u16string_view name) const
 {
     const auto found = m_ids.find(name);
     if (found == m_ids.end())
-        throw CBaseException(SourceLocation(u"CLookupService::GetIDForName"), Format(u"no id for name %s found", name),
-                             Text());
+        throw CBaseException(Format(u"no id for name %s found", name), Text());
     return found->second;
 }
 

@@ -22,7 +22,7 @@ CParameterBase& CParameterGroup::GetMemberParameter(std::int32_t number, IndexSo
     const auto member = std::ranges::find(GetMembers(), number, &GroupMember::number);
     CParameterBase* parameter = member == GetMembers().end() ? nullptr : GetMemory().GetParameter(member->parameterId);
     if (!parameter)
-        ThrowNoSuchMember(SourceLocation(u"CParameterGroup::GetMemberParameter"));
+        ThrowNoSuchMember();
     return FollowIndexStep(*parameter, member->step, source);
 }
 

@@ -26,7 +26,7 @@ std::int32_t EvaluateIndexStep(const IVirtualMemory& memory, IndexStep step, Ind
     const bool isIndex = std::abs(index) <= std::numeric_limits<std::int32_t>::max();
     const bool isKnown = source != IndexSource::Device || parameter.IsToldByDevice();
     if (!isIndex || !isKnown)
-        ThrowNoSuchMember(SourceLocation(u"EvaluateIndexStep"));
+        ThrowNoSuchMember();
     return static_cast<std::int32_t>(index);
 }
 
@@ -37,7 +37,7 @@ CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step, Index
         return parameter;
     const auto* group = dynamic_cast<const CParameterGroup*>(&parameter);
     if (!group)
-        ThrowNoSuchMember(SourceLocation(u"FollowIndexStep"));
+        ThrowNoSuchMember();
     return group->GetMemberParameter(index, source);
 }
 
@@ -59,7 +59,7 @@ try {
     return ResolveParameterPath(memory, parameterId, steps, source);
 } catch (const CBaseException&) {
     if (GetLogger().IsWritten(LogLevel::Trace))
-        LogCurrentException(u"", SourceLocation(u"FindParameterByPath"), LogLevel::Trace);
+        LogCurrentException(u"", SourceLocation(), LogLevel::Trace);
     return nullptr;
 }
 

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "device_model/IndexStep.h"
+#include "runtime/SourceLocation.h"
 
 #include <cstdint>
 #include <span>
 
 class CParameterBase;
 class IVirtualMemory;
-class SourceLocation;
 
 /// Which values the steps go by that name a parameter.
 enum class IndexSource : std::uint8_t
@@ -27,7 +27,7 @@ std::int32_t EvaluateIndexStep(const IVirtualMemory& memory, IndexStep step, Ind
 /// nothing.
 CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step, IndexSource source);
 
-[[noreturn]] void ThrowNoSuchMember(const SourceLocation& location);
+[[noreturn]] void ThrowNoSuchMember(const SourceLocation& location = SourceLocation());
 
 /// The parameter that the steps lead to from an array or collection. They end at a parameter with a value; when there
 /// are too few, the answer is the array or collection reached. Null for an unknown id. A step that leads nowhere

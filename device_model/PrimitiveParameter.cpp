@@ -147,7 +147,7 @@ bool CPrimitiveParameter::ExecuteMethod(IOperations& operations, std::int32_t me
     try {
         return operations.ExecuteMethod(methodId, controls.empty() ? std::u16string_view() : controls.front().View());
     } catch (...) {
-        LogCurrentException(u"", SourceLocation(u"CPrimitiveParameter::ExecuteMethod"));
+        LogCurrentException(u"");
         return false;
     }
 }

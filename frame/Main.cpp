@@ -50,7 +50,7 @@ try {
     browser.PrintTree(std::cout);
     return Done;
 } catch (...) {
-    std::cerr << ToUtf8(CaptureCurrentException(SourceLocation(u"ShowPages")).GetErrorText()) << '\n';
+    std::cerr << ToUtf8(CaptureCurrentException().GetErrorText()) << '\n';
     return StepFailed;
 }
 

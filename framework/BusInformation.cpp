@@ -84,7 +84,7 @@ try {
     m_values = std::move(values);
     m_isDirty = true;
 } catch (...) {
-    throw CaptureCurrentException(SourceLocation(u"CBusInformation::Parse"));
+    throw CaptureCurrentException();
 }
 
 void CBusInformation::ReadFromXML(std::u16string_view xml)

@@ -155,7 +155,7 @@ HRESULT CChannel::SetParameterXML(const Text& parameters)
     if (IsTrue(isProtected))
         return ToResult(ErrorCode::ChannelProtected);
 
-    const bool isStored = LogFailure(m_dtm->GetStatus(), SourceLocation(u"CChannel::SetParameterXML"), [&] {
+    const bool isStored = LogFailure(m_dtm->GetStatus(), SourceLocation(), [&] {
         m_parameters = LoadParameters(parameters, Validation::Off);
         StoreProperties(m_parameters);
         return true;
@@ -169,7 +169,7 @@ HRESULT CChannel::GetParameterXML(Text* parameters)
         *parameters = {};
         return ToResult(ErrorCode::NotInitialized);
     }
-    return Answer(SourceLocation(u"CChannel::GetParameterXML"), parameters, [&] {
+    return Answer(SourceLocation(), parameters, [&] {
         FillParameters(m_parameters);
         return m_parameters.ToXml();
     });
@@ -177,18 +177,18 @@ HRESULT CChannel::GetParameterXML(Text* parameters)
 
 HRESULT CChannel::IsChannelProtected(VariantBool* isProtected)
 {
-    return Answer(SourceLocation(u"CChannel::IsChannelProtected"), isProtected,
+    return Answer(SourceLocation(), isProtected,
                   [&] { return ToVariantBool(IsAssignable() && CConversions::to_bool(GetProperty(Protection))); });
 }
 
 HRESULT CChannel::GetChannelTypeFlags(std::uint32_t* flags)
 {
-    return Answer(SourceLocation(u"CChannel::GetChannelTypeFlags"), flags, [&] { return m_typeFlags; });
+    return Answer(SourceLocation(), flags, [&] { return m_typeFlags; });
 }
 
 HRESULT CChannel::GetChannelId(Text* channelId)
 {
-    return Answer(SourceLocation(u"CChannel::GetChannelId"), channelId, [&] { return m_id; });
+    return Answer(SourceLocation(), channelId, [&] { return m_id; });
 }
 
 HRESULT CChannel::SetChannelId(const Text& channelId)
@@ -210,12 +210,12 @@ HRESULT CChannel::SetChannelId(const Text& channelId)
 
 HRESULT CChannel::GetChannelTag(Text* tag)
 {
-    return Answer(SourceLocation(u"CChannel::GetChannelTag"), tag, [&] { return GetProperty(Tag); });
+    return Answer(SourceLocation(), tag, [&] { return GetProperty(Tag); });
 }
 
 HRESULT CChannel::SetChannelTag(const Text& tag)
 {
-    LogFailure(m_dtm->GetStatus(), SourceLocation(u"CChannel::SetChannelTag"), [&] { SetProperty(Tag, tag); });
+    LogFailure(m_dtm->GetStatus(), SourceLocation(), [&] { SetProperty(Tag, tag); });
     return S_OK;
 }
 
@@ -236,7 +236,7 @@ HRESULT CChannel::GetSupportedProtocolsXML(Text* protocols)
 
 HRESULT CChannel::AddSupportedProtocol(const Text& protocolId, const Text& protocolName)
 {
-    LogFailure(m_dtm->GetStatus(), SourceLocation(u"CChannel::AddSupportedProtocol"), [&] {
+    LogFailure(m_dtm->GetStatus(), SourceLocation(), [&] {
         const Xml::Node category =
             CXMLUtilities::AddElement(m_protocols.SelectSingleNode(u"//fdt:BusCategories"), u"fdt:BusCategory",
                                       {{u"busCategory", protocolId}, {u"busCategoryName", protocolName}});
@@ -258,7 +258,7 @@ bool CChannel::HasProtocol(std::u16string_view protocolId) const
 
 HRESULT CChannel::GetChannelPath(Text* path)
 {
-    return Answer(SourceLocation(u"CChannel::GetChannelPath"), path, [&] {
+    return Answer(SourceLocation(), path, [&] {
         m_dtm->GetStatus().VerifyCondition(FdtCall::FdtChannel);
         return JoinWithSlash(m_dtm->GetStatus().GetSystemTag(), m_id);
     });
@@ -319,7 +319,7 @@ HRESULT CChannel::SetChannelParameters(const Text&, const Text& protocolId, cons
 
 HRESULT CChannel::ScanRequest(const Text& invokeId, VariantBool* accepted)
 {
-    return Forward(SourceLocation(u"CChannel::ScanRequest"), FdtCall::SubTopologyScanRequest, accepted,
+    return Forward(SourceLocation(), FdtCall::SubTopologyScanRequest, accepted,
                    [&](auto& handler) { return handler.ScanRequest(invokeId); });
 }
 
@@ -342,7 +342,7 @@ HRESULT CChannel::ValidateAddChild(const Text& systemTag, VariantBool* allowed)
 
 HRESULT CChannel::ValidateRemoveChild(const Text& systemTag, VariantBool* allowed)
 {
-    return Answer(SourceLocation(u"CChannel::ValidateRemoveChild"), allowed, [&] {
+    return Answer(SourceLocation(), allowed, [&] {
         m_dtm->GetStatus().VerifyCondition(FdtCall::ValidateRemoveChild);
         CDTMProxy child(m_dtm->GetContainerServices(), systemTag);
         return ToVariantBool(m_owner && m_owner->ValidateChild(m_id, child, ChildChange::Removed));
@@ -351,13 +351,12 @@ HRESULT CChannel::ValidateRemoveChild(const Text& systemTag, VariantBool* allowe
 
 HRESULT CChannel::OnAddChild(const Text& systemTag)
 {
-    return ReportChild(SourceLocation(u"CChannel::OnAddChild"), FdtCall::OnAddChild, systemTag, ChildChange::Added);
+    return ReportChild(SourceLocation(), FdtCall::OnAddChild, systemTag, ChildChange::Added);
 }
 
 HRESULT CChannel::OnRemoveChild(const Text& systemTag)
 {
-    return ReportChild(SourceLocation(u"CChannel::OnRemoveChild"), FdtCall::OnRemoveChild, systemTag,
-                       ChildChange::Removed);
+    return ReportChild(SourceLocation(), FdtCall::OnRemoveChild, systemTag, ChildChange::Removed);
 }
 
 HRESULT CChannel::ReportChild(const SourceLocation& location, FdtCall call, const Text& systemTag, ChildChange change)
@@ -391,7 +390,7 @@ HRESULT CChannel::SetChildrenAddresses(const Text& devices, Text* addressedDevic
 HRESULT CChannel::Abort(const Text& abort)
 {
     VariantBool done = VARIANT_FALSE;
-    return Forward(SourceLocation(u"CChannel::Abort"), FdtCall::Abort, &done, [&](auto& handler) {
+    return Forward(SourceLocation(), FdtCall::Abort, &done, [&](auto& handler) {
         handler.Abort(abort);
         return true;
     });
@@ -410,19 +409,19 @@ HRESULT CChannel::ConnectRequest(IFdtCommunicationEvents* events, const Text& in
 
 HRESULT CChannel::DisconnectRequest(const Text& invokeId, const Text& request, VariantBool* accepted)
 {
-    return Forward(SourceLocation(u"CChannel::DisconnectRequest"), FdtCall::DisconnectRequest, accepted,
+    return Forward(SourceLocation(), FdtCall::DisconnectRequest, accepted,
                    [&](auto& handler) { return handler.DisconnectRequest(invokeId, request); });
 }
 
 HRESULT CChannel::TransactionRequest(const Text& invokeId, const Text& request, VariantBool* accepted)
 {
-    return Forward(SourceLocation(u"CChannel::TransactionRequest"), FdtCall::TransactionRequest, accepted,
+    return Forward(SourceLocation(), FdtCall::TransactionRequest, accepted,
                    [&](auto& handler) { return handler.TransactionRequest(invokeId, request); });
 }
 
 HRESULT CChannel::GetSupportedProtocols(Text* protocols)
 {
-    return Answer(SourceLocation(u"CChannel::GetSupportedProtocols"), protocols, [&] {
+    return Answer(SourceLocation(), protocols, [&] {
         m_dtm->GetStatus().VerifyCondition(FdtCall::GetSupportedProtocols);
         Text xml;
         GetSupportedProtocolsXML(&xml);
@@ -432,19 +431,19 @@ HRESULT CChannel::GetSupportedProtocols(Text* protocols)
 
 HRESULT CChannel::SequenceBegin(const Text& sequence, VariantBool* accepted)
 {
-    return Forward(SourceLocation(u"CChannel::SequenceBegin"), FdtCall::SequenceBegin, accepted,
+    return Forward(SourceLocation(), FdtCall::SequenceBegin, accepted,
                    [&](auto& handler) { return handler.SequenceBegin(sequence); });
 }
 
 HRESULT CChannel::SequenceStart(const Text& sequence, VariantBool* accepted)
 {
-    return Forward(SourceLocation(u"CChannel::SequenceStart"), FdtCall::SequenceStart, accepted,
+    return Forward(SourceLocation(), FdtCall::SequenceStart, accepted,
                    [&](auto& handler) { return handler.SequenceStart(sequence); });
 }
 
 HRESULT CChannel::SequenceEnd(const Text& sequence, VariantBool* accepted)
 {
-    return Forward(SourceLocation(u"CChannel::SequenceEnd"), FdtCall::SequenceEnd, accepted,
+    return Forward(SourceLocation(), FdtCall::SequenceEnd, accepted,
                    [&](auto& handler) { return handler.SequenceEnd(sequence); });
 }
 
@@ -452,7 +451,7 @@ HRESULT CChannel::SequenceEnd(const Text& sequence, VariantBool* accepted)
 
 HRESULT CChannel::SelectFBInstance(const Text&, VariantBool* selected)
 {
-    return Answer(SourceLocation(u"CChannel::SelectFBInstance"), selected, [&] {
+    return Answer(SourceLocation(), selected, [&] {
         m_dtm->GetStatus().VerifyCondition(FdtCall::FunctionBlockData);
         return VARIANT_FALSE;
     });
@@ -460,7 +459,7 @@ HRESULT CChannel::SelectFBInstance(const Text&, VariantBool* selected)
 
 HRESULT CChannel::GetFailSafeData(const Text&, Text* failSafeData)
 {
-    return Answer(SourceLocation(u"CChannel::GetFailSafeData"), failSafeData, [&] {
+    return Answer(SourceLocation(), failSafeData, [&] {
         m_dtm->GetStatus().VerifyCondition(FdtCall::FunctionBlockData);
         return FailSafeData;
     });
@@ -470,12 +469,12 @@ HRESULT CChannel::GetFailSafeData(const Text&, Text* failSafeData)
 
 HRESULT CChannel::ScanRequest(const Text& invokeId, const Text& request, VariantBool* accepted)
 {
-    return Forward(SourceLocation(u"CChannel::ScanRequest"), FdtCall::ChannelScanRequest, accepted,
+    return Forward(SourceLocation(), FdtCall::ChannelScanRequest, accepted,
                    [&](auto& handler) { return handler.ChannelScanRequest(invokeId, request); });
 }
 
 HRESULT CChannel::CancelAction(const Text& invokeId, VariantBool* cancelled)
 {
-    return Forward(SourceLocation(u"CChannel::CancelAction"), FdtCall::ChannelScanCancelAction, cancelled,
+    return Forward(SourceLocation(), FdtCall::ChannelScanCancelAction, cancelled,
                    [&](auto& handler) { return handler.CancelAction(invokeId); });
 }

@@ -37,7 +37,7 @@ private:
     using LockMethod = HRESULT (IFdtContainer::*)(const Text& systemTag, VariantBool* accepted);
     bool ChangeLock(const SourceLocation& location, FrameCall call, LockMethod method, std::u16string_view success,
                     std::u16string_view failure) const;
-    ComPtr<IFdtTopology> RequireTopology(const SourceLocation& location) const;
+    ComPtr<IFdtTopology> RequireTopology(const SourceLocation& location = SourceLocation()) const;
     Text FindChannelPath(const Text& channelId) const;
 
     void LogEntry(LogLevel level, const SourceLocation& location, std::u16string_view message,

@@ -63,7 +63,7 @@ bool CDTMBase::Initialize()
 
 void CDTMBase::Terminate() noexcept
 {
-    LogFailure(GetStatus(), SourceLocation(u"CDTMBase::Terminate"), [&] { m_impl->Terminate(); });
+    LogFailure(GetStatus(), SourceLocation(), [&] { m_impl->Terminate(); });
 }
 
 void CDTMBase::Trace(const SourceLocation& location, std::u16string_view message, std::u16string_view details) const
@@ -463,7 +463,7 @@ HRESULT CDTMBase::SetParameters(const Text&, const Text& parameters, VariantBool
 
 void CDTMBase::SignalErrorText(ErrorCode code)
 {
-    GetNotification().SignalError(CBaseException(SourceLocation({}), code).GetErrorText());
+    GetNotification().SignalError(CBaseException(code).GetErrorText());
 }
 
 HRESULT CDTMBase::GetChannels(ComPtr<IFdtChannelCollection>* channels)

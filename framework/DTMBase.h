@@ -138,8 +138,8 @@ private:
     template <typename Work>
     HRESULT AnswerWithError(const SourceLocation& location, const Work& work);
 
-    void RefuseWhenBusy(const SourceLocation& location);
-    void RefuseWhenReleased(const SourceLocation& location) const;
+    void RefuseWhenBusy(const SourceLocation& location = SourceLocation());
+    void RefuseWhenReleased(const SourceLocation& location = SourceLocation()) const;
     void CompleteRelease();
     void SignalErrorText(ErrorCode code);
     void FitToFrame(Text& document, Filter filter, const SourceLocation& location);

@@ -26,7 +26,7 @@ void CDTMInformationDocument::LoadTemplateFromFile(std::u16string_view path)
 std::u16string CDTMInformationDocument::GetXML() const
 {
     if (!m_document)
-        throw CBaseException(SourceLocation(u"CDTMInformationDocument::GetXML"), ErrorCode::NotInitialized);
+        throw CBaseException(ErrorCode::NotInitialized);
     return m_document.ToXml();
 }
 
@@ -70,7 +70,7 @@ void CDTMInformationDocument::AddSchemaPath(std::u16string_view busCategory, std
     if (!paths) {
         const Xml::Node information = m_document.SelectSingleNode(u"//DtmInfo");
         if (!information)
-            throw CBaseException(SourceLocation(u"CDTMInformationDocument::AddSchemaPath"), ErrorCode::InvalidXml);
+            throw CBaseException(ErrorCode::InvalidXml);
         paths = create(u"DtmSchemaPaths");
         CXMLUtilities::InsertChildInOrder(information, paths, {u"FDTVersion", u"VersionInformation"});
     }

@@ -146,7 +146,7 @@ try {
         SetModifiedInDevice(source.status.IsModifiedInDevice());
     source.callback.Callback_FillParameterDocument(*this);
 } catch (...) {
-    throw CaptureCurrentException(SourceLocation(u"CDTMParameterDocument::FillTemplate"));
+    throw CaptureCurrentException();
 }
 
 std::u16string CDTMParameterDocument::GetXML() const

@@ -30,7 +30,7 @@ ComPtr<IUnknown> CDTMProxy::LoadDTM()
     if (!m_dtm)
         m_dtm = m_container.GetDTMForSystemTag(m_systemTag);
     if (!m_dtm)
-        throw CBaseException(SourceLocation(u"CDTMProxy::LoadDTM"), ErrorCode::DtmNotInTopology);
+        throw CBaseException(ErrorCode::DtmNotInTopology);
     return m_dtm;
 }
 
@@ -38,8 +38,7 @@ ComPtr<IDtmParameter> CDTMProxy::GetParameterAccess()
 {
     auto parameter = LoadDTM().Query<IDtmParameter>();
     if (!parameter) {
-        throw CBaseException(SourceLocation(u"CDTMProxy::GetParameterAccess"), ErrorCode::InterfaceNotSupported,
-                             u"IDtmParameter");
+        throw CBaseException(ErrorCode::InterfaceNotSupported, u"IDtmParameter");
     }
     return parameter;
 }
@@ -58,7 +57,7 @@ void CDTMProxy::SetParameterDocument(const CDTMParameterDocument& document)
     VariantBool accepted = VARIANT_FALSE;
     const HRESULT result = GetParameterAccess()->SetParameters(ParameterPath, document.GetXML(), &accepted);
     if (Failed(result) || !IsTrue(accepted))
-        throw CBaseException(SourceLocation(u"CDTMProxy::SetParameterDocument"), ErrorCode::ParametersNotAccepted);
+        throw CBaseException(ErrorCode::ParametersNotAccepted);
 }
 
 void CDTMProxy::SetBusInformation(const CBusInformation& busInformation)
@@ -70,5 +69,5 @@ void CDTMProxy::SetBusInformation(const CBusInformation& busInformation)
     const auto kept = busInformation.Clone();
     GetParameterDocument().GetBusInformation(*kept);
     if (!kept->IsEqual(busInformation))
-        throw CBaseException(SourceLocation(u"CDTMProxy::SetBusInformation"), ErrorCode::ParametersNotAccepted);
+        throw CBaseException(ErrorCode::ParametersNotAccepted);
 }

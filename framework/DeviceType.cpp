@@ -47,7 +47,7 @@ std::u16string FindPicture(const std::vector<Xml::Node>& pictures, std::u16strin
     return std::u16string(picture == pictures.end() ? std::u16string_view() : picture->GetAttribute(u"path"));
 }
 
-std::u16string ReadTextFile(std::u16string_view path, const SourceLocation& location)
+std::u16string ReadTextFile(std::u16string_view path, const SourceLocation& location = SourceLocation())
 {
     std::ifstream file(NativePath(path), std::ios::binary);
     const std::string bytes(std::istreambuf_iterator<char>(file), {});
@@ -80,12 +80,12 @@ const Xml::Node& CDeviceType::Element(const SourceLocation& location) const
 
 const Xml::Node& CDeviceType::GetElement() const
 {
-    return Element(SourceLocation(u"CDeviceType::GetElement"));
+    return Element();
 }
 
 Xml::Node CDeviceType::GetNode() const
 {
-    return Element(SourceLocation(u"CDeviceType::GetNode")).Clone(true);
+    return Element().Clone(true);
 }
 
 bool CDeviceType::IsEqual(const CDeviceType& other) const
@@ -98,16 +98,16 @@ try {
     const Xml::Document document = GetXMLLoader().LoadFromString(xml, Validation::Off, GetFdtCommonNamespaceManager());
     Xml::Node node = document.SelectSingleNode(u"//fdt:DtmDeviceType");
     if (!node)
-        throw CBaseException(SourceLocation(u"CDeviceType::ReadFromXML"), ErrorCode::InvalidXml, xml);
+        throw CBaseException(ErrorCode::InvalidXml, xml);
     m_node = std::move(node);
     m_isDirty = false;
 } catch (...) {
-    throw CaptureCurrentException(SourceLocation(u"CDeviceType::ReadFromXML"));
+    throw CaptureCurrentException();
 }
 
 std::u16string CDeviceType::WriteToXML() const
 {
-    return Element(SourceLocation(u"CDeviceType::WriteToXML")).ToXml();
+    return Element().ToXml();
 }
 
 std::u16string CDeviceType::GetValue(std::u16string_view query, const SourceLocation& location) const
@@ -117,23 +117,22 @@ std::u16string CDeviceType::GetValue(std::u16string_view query, const SourceLoca
 
 std::u16string CDeviceType::GetVerInfo_Name() const
 {
-    return CXMLUtilities::GetNodeValue(Element(SourceLocation(u"CDeviceType::GetVerInfo_Name")),
-                                       u"fdt:VersionInformation/@name", Presence::Mandatory);
+    return CXMLUtilities::GetNodeValue(Element(), u"fdt:VersionInformation/@name", Presence::Mandatory);
 }
 
 std::u16string CDeviceType::GetVerInfo_Vendor() const
 {
-    return GetValue(u"fdt:VersionInformation/@vendor", SourceLocation(u"CDeviceType::GetVerInfo_Vendor"));
+    return GetValue(u"fdt:VersionInformation/@vendor");
 }
 
 std::u16string CDeviceType::GetVerInfo_Version() const
 {
-    return GetValue(u"fdt:VersionInformation/@version", SourceLocation(u"CDeviceType::GetVerInfo_Version"));
+    return GetValue(u"fdt:VersionInformation/@version");
 }
 
 std::u16string CDeviceType::GetVerInfo_Date() const
 {
-    return GetValue(u"fdt:VersionInformation/@date", SourceLocation(u"CDeviceType::GetVerInfo_Date"));
+    return GetValue(u"fdt:VersionInformation/@date");
 }
 
 std::u16string CDeviceType::GetVerInfo_LocalDate() const
@@ -144,22 +143,22 @@ std::u16string CDeviceType::GetVerInfo_LocalDate() const
 
 std::u16string CDeviceType::GetDeviceTypeInformation() const
 {
-    return GetValue(u"@deviceTypeInformation", SourceLocation(u"CDeviceType::GetDeviceTypeInformation"));
+    return GetValue(u"@deviceTypeInformation");
 }
 
 std::u16string CDeviceType::GetDeviceTypeInformationPath() const
 {
-    return GetValue(u"@deviceTypeInformationPath", SourceLocation(u"CDeviceType::GetDeviceTypeInformationPath"));
+    return GetValue(u"@deviceTypeInformationPath");
 }
 
 std::u16string CDeviceType::GetSubDeviceType() const
 {
-    return GetValue(u"@subDeviceType", SourceLocation(u"CDeviceType::GetSubDeviceType"));
+    return GetValue(u"@subDeviceType");
 }
 
 std::u16string CDeviceType::GetDtmDevTypeID() const
 {
-    return GetValue(u"@dtmDevTypeID", SourceLocation(u"CDeviceType::GetDtmDevTypeID"));
+    return GetValue(u"@dtmDevTypeID");
 }
 
 std::uint32_t CDeviceType::GetDtmDevTypeIDVersion() const
@@ -170,17 +169,17 @@ std::uint32_t CDeviceType::GetDtmDevTypeIDVersion() const
 
 std::uint32_t CDeviceType::GetManufacturerId() const
 {
-    return CConversions::to_ulong(GetValue(u"@manufacturerId", SourceLocation(u"CDeviceType::GetManufacturerId")));
+    return CConversions::to_ulong(GetValue(u"@manufacturerId"));
 }
 
 std::uint32_t CDeviceType::GetDeviceTypeId() const
 {
-    return CConversions::to_ulong(GetValue(u"@deviceTypeId", SourceLocation(u"CDeviceType::GetDeviceTypeId")));
+    return CConversions::to_ulong(GetValue(u"@deviceTypeId"));
 }
 
 std::u16string CDeviceType::GetDeviceIcon(Fdt::DeviceGraphicState state) const
 {
-    const auto icons = Element(SourceLocation(u"CDeviceType::GetDeviceIcon")).SelectNodes(u".//fdt:DeviceIcon");
+    const auto icons = Element().SelectNodes(u".//fdt:DeviceIcon");
     // An icon that stands alone and names no state serves for all.
     const bool servesForAll = icons.size() == 1 && icons.front().GetAttribute(u"deviceGraphicState").empty();
     return FindPicture(icons, servesForAll ? u"" : DeviceGraphicStateToString(state));
@@ -188,14 +187,14 @@ std::u16string CDeviceType::GetDeviceIcon(Fdt::DeviceGraphicState state) const
 
 std::u16string CDeviceType::GetDeviceBitmap(Fdt::DeviceGraphicState state) const
 {
-    const Xml::Node& node = Element(SourceLocation(u"CDeviceType::GetDeviceBitmap"));
+    const Xml::Node& node = Element();
     return FindPicture(node.SelectNodes(u".//fdt:DeviceBitmap"), DeviceGraphicStateToString(state));
 }
 
 std::optional<DtmDocument> CDeviceType::GetDtmDocument(Fdt::DocumentClassification classification,
                                                        std::uint32_t language) const
 {
-    const Xml::Node& node = Element(SourceLocation(u"CDeviceType::GetDtmDocument"));
+    const Xml::Node& node = Element();
     const bool knowsLanguages = !!node.SelectSingleNode(u".//fdt:DtmDocument[@documentLanguageId]");
     const auto languageCondition =
         language != 0 && knowsLanguages ? Format(u" and @documentLanguageId='%u'", language) : std::u16string();
@@ -224,14 +223,12 @@ std::optional<DtmDocument> CDeviceType::GetDtmDocument(Fdt::DocumentClassificati
 
 std::u16string CDeviceType::GetCurrentDataSetFormat() const
 {
-    return GetValue(u".//fdt:DataSetFormats/fdt:Current/@dataSetID",
-                    SourceLocation(u"CDeviceType::GetCurrentDataSetFormat"));
+    return GetValue(u".//fdt:DataSetFormats/fdt:Current/@dataSetID");
 }
 
 bool CDeviceType::HasProtocol(std::u16string_view protocolId) const
 {
-    const auto ids =
-        Element(SourceLocation(u"CDeviceType::HasProtocol")).SelectNodes(u".//fdt:BusCategory/@busCategory");
+    const auto ids = Element().SelectNodes(u".//fdt:BusCategory/@busCategory");
     return std::ranges::any_of(
         ids, [&](const Xml::Node& id) { return CStringUtilities::AreEqual(id.Value(), protocolId, true); });
 }
@@ -274,29 +271,27 @@ void CDeviceType::SetAttribute(std::u16string_view name, std::u16string_view val
 
 void CDeviceType::SetSubDeviceType(std::u16string_view subDeviceType)
 {
-    SetAttribute(u"subDeviceType", subDeviceType, SourceLocation(u"CDeviceType::SetSubDeviceType"));
+    SetAttribute(u"subDeviceType", subDeviceType);
 }
 
 void CDeviceType::SetDeviceTypeId(std::uint32_t id)
 {
-    SetAttribute(u"deviceTypeId", Format(u"%u", id), SourceLocation(u"CDeviceType::SetDeviceTypeId"));
+    SetAttribute(u"deviceTypeId", Format(u"%u", id));
 }
 
 void CDeviceType::SetDeviceTypeInformationFromString(std::u16string_view information)
 {
-    SetAttribute(u"deviceTypeInformation", information,
-                 SourceLocation(u"CDeviceType::SetDeviceTypeInformationFromString"));
+    SetAttribute(u"deviceTypeInformation", information);
 }
 
 void CDeviceType::SetDtmDevTypeID(std::u16string_view id)
 {
-    SetAttribute(u"dtmDevTypeID", id, SourceLocation(u"CDeviceType::SetDtmDevTypeID"));
+    SetAttribute(u"dtmDevTypeID", id);
 }
 
 void CDeviceType::SetDtmDevTypeIDVersion(std::int32_t version)
 {
-    SetAttribute(u"dtmDevTypeIDVersion", Format(u"%d", version),
-                 SourceLocation(u"CDeviceType::SetDtmDevTypeIDVersion"));
+    SetAttribute(u"dtmDevTypeIDVersion", Format(u"%d", version));
 }
 
 void CDeviceType::SetDeviceTypeInformationFromFile(std::u16string_view path)
@@ -338,14 +333,14 @@ Xml::Node CDeviceType::FindOrInsert(std::u16string_view name)
 
 void CDeviceType::SetVersionInfo(const VersionInformation& information)
 {
-    Element(SourceLocation(u"CDeviceType::SetVersionInfo"));
+    Element();
     information.WriteTo(FindOrInsert(u"fdt:VersionInformation"));
     m_isDirty = true;
 }
 
 void CDeviceType::AddDeviceIcon(std::optional<Fdt::DeviceGraphicState> state, std::u16string_view path)
 {
-    const Xml::Node& node = Element(SourceLocation(u"CDeviceType::AddDeviceIcon"));
+    const Xml::Node& node = Element();
     Xml::Node icon = state ? Xml::Node() : node.SelectSingleNode(u".//fdt:DeviceIcon[not(@deviceGraphicState)]");
     if (!icon) {
         icon = Create(u"fdt:DeviceIcon");
@@ -359,7 +354,7 @@ void CDeviceType::AddDeviceIcon(std::optional<Fdt::DeviceGraphicState> state, st
 
 void CDeviceType::AddDeviceBitmap(std::optional<Fdt::DeviceGraphicState> state, std::u16string_view path)
 {
-    Element(SourceLocation(u"CDeviceType::AddDeviceBitmap"));
+    Element();
     Xml::Node bitmap = Create(u"fdt:DeviceBitmap");
     bitmap.SetAttribute(u"deviceGraphicState", state ? DeviceGraphicStateToString(*state) : std::u16string_view());
     bitmap.SetAttribute(u"path", path);
@@ -369,7 +364,7 @@ void CDeviceType::AddDeviceBitmap(std::optional<Fdt::DeviceGraphicState> state, 
 void CDeviceType::AddDtmDocument(Fdt::DocumentClassification classification, std::uint32_t language,
                                  const DtmDocument& document)
 {
-    Element(SourceLocation(u"CDeviceType::AddDtmDocument"));
+    Element();
     Xml::Node element = Create(u"fdt:DtmDocument");
     element.SetAttribute(u"label", document.label);
     element.SetAttribute(u"documentClassification", DocumentClassificationToString(classification));
@@ -394,7 +389,7 @@ void CDeviceType::AddDtmDocument(Fdt::DocumentClassification classification, std
 
 void CDeviceType::AddBusCategory(std::u16string_view protocolId, std::u16string_view name, Communication communication)
 {
-    Element(SourceLocation(u"CDeviceType::AddBusCategory"));
+    Element();
     Xml::Node busCategory = Create(u"fdt:BusCategory");
     busCategory.SetAttribute(u"busCategory", protocolId);
     if (!name.empty())
@@ -416,7 +411,7 @@ void CDeviceType::AddBusCategory(std::u16string_view protocolId, std::u16string_
 
 void CDeviceType::AddCurrentDataSetFormat(std::u16string_view dataSetId, std::u16string_view description)
 {
-    Element(SourceLocation(u"CDeviceType::AddCurrentDataSetFormat"));
+    Element();
     const Xml::Node formats = FindOrInsert(u"fdt:DataSetFormats");
     Xml::Node current = formats.SelectSingleNode(u"fdt:Current");
     if (!current) {

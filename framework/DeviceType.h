@@ -4,6 +4,7 @@
 #include "interfaces/FdtEnumerations.h"
 #include "interfaces/Persistence.h"
 #include "platform/xml/Document.h"
+#include "runtime/SourceLocation.h"
 
 #include <cstdint>
 #include <optional>
@@ -11,7 +12,6 @@
 #include <string_view>
 
 class IDTMStatus;
-class SourceLocation;
 
 /// A document that comes with a device type, for its user.
 struct DtmDocument
@@ -111,9 +111,10 @@ public:
                                    std::u16string_view description);
 
 private:
-    const Xml::Node& Element(const SourceLocation& location) const;
-    std::u16string GetValue(std::u16string_view query, const SourceLocation& location) const;
-    void SetAttribute(std::u16string_view name, std::u16string_view value, const SourceLocation& location);
+    const Xml::Node& Element(const SourceLocation& location = SourceLocation()) const;
+    std::u16string GetValue(std::u16string_view query, const SourceLocation& location = SourceLocation()) const;
+    void SetAttribute(std::u16string_view name, std::u16string_view value,
+                      const SourceLocation& location = SourceLocation());
     Xml::Node Create(std::u16string_view name) const;
     void Insert(const Xml::Node& child);
     Xml::Node FindOrInsert(std::u16string_view name);

@@ -21,7 +21,7 @@ Xml::Node CreateElement(const Xml::Document& document, std::u16string_view name)
     return document.CreateElement(name, u"x-schema:DTMDocumentationSchema.xml");
 }
 
-void Require(const Xml::Node& node, const SourceLocation& location)
+void Require(const Xml::Node& node, const SourceLocation& location = SourceLocation())
 {
     if (!node)
         throw CBaseException(location, ErrorCode::NotInitialized);
@@ -51,7 +51,7 @@ void CDocumentation::Initialize(std::u16string_view title, const VersionInformat
 
 void CDocumentation::PushVariableList(std::u16string_view name)
 {
-    Require(m_currentList, SourceLocation(u"CDocumentation::PushVariableList"));
+    Require(m_currentList);
     Xml::Node list = CreateElement(m_document, u"DocumentVariables");
     list.SetAttribute(u"fdt:name", name);
     CXMLUtilities::InsertChildInOrder(m_currentList, list, {u"DocumentVariables"});
@@ -69,7 +69,7 @@ void CDocumentation::PopVariableList()
 void CDocumentation::AddDocumentVariable(std::u16string_view name, std::u16string_view display,
                                          std::optional<Fdt::StatusFlag> flag)
 {
-    Require(m_currentList, SourceLocation(u"CDocumentation::AddDocumentVariable"));
+    Require(m_currentList);
     Xml::Node variable = CreateElement(m_document, u"DocumentVariable");
     variable.SetAttribute(u"fdt:name", name);
     variable.SetAttribute(u"fdt:display", display);
@@ -80,7 +80,7 @@ void CDocumentation::AddDocumentVariable(std::u16string_view name, std::u16strin
 
 void CDocumentation::AddGraphicDocumentVariable(std::u16string_view title, std::u16string_view path)
 {
-    Require(m_currentList, SourceLocation(u"CDocumentation::AddGraphicDocumentVariable"));
+    Require(m_currentList);
     Xml::Node graphic = CreateElement(m_document, u"GraphicReference");
     graphic.SetAttribute(u"title", title);
     graphic.SetAttribute(u"path", path);
@@ -89,7 +89,7 @@ void CDocumentation::AddGraphicDocumentVariable(std::u16string_view title, std::
 
 void CDocumentation::AddUnit(std::u16string_view unit)
 {
-    Require(m_currentVariable, SourceLocation(u"CDocumentation::AddUnit"));
+    Require(m_currentVariable);
     if (unit.empty())
         return;
     const Xml::Node element = m_document.CreateElement(u"fdt:Unit");
@@ -101,7 +101,7 @@ void CDocumentation::AddUnit(std::u16string_view unit)
 
 void CDocumentation::AddRange(std::u16string_view lower, std::u16string_view upper)
 {
-    Require(m_currentVariable, SourceLocation(u"CDocumentation::AddRange"));
+    Require(m_currentVariable);
     if (lower.empty() && upper.empty())
         return;
     Xml::Node ranges = m_currentVariable.SelectSingleNode(u"fdt:Ranges");

@@ -251,8 +251,7 @@ std::u16string CFunctionManager::FindActiveXProgId(std::u16string_view functionC
 {
     const auto* function = dynamic_cast<const CFunctionActiveX*>(FindFunction(GetFunctionId(functionCall)));
     if (!function) {
-        throw CBaseException(SourceLocation(u"CFunctionManager::FindActiveXProgId"), ErrorCode::FunctionNotFound,
-                             functionCall);
+        throw CBaseException(ErrorCode::FunctionNotFound, functionCall);
     }
     return function->GetProgId();
 }
@@ -262,8 +261,7 @@ std::u16string CFunctionManager::FindActiveXClassId(std::u16string_view function
     const std::u16string progId = FindActiveXProgId(functionCall);
     const auto control = ClassRegistry::Instance().Find(progId);
     if (!control) {
-        throw CBaseException(SourceLocation(u"CFunctionManager::FindActiveXClassId"), ErrorCode::InvalidActiveXProgId,
-                             progId);
+        throw CBaseException(ErrorCode::InvalidActiveXProgId, progId);
     }
     const std::u16string classId = control->classId.ToString();
     return classId.substr(1, classId.size() - 2);

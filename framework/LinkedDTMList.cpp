@@ -62,6 +62,6 @@ void CLinkedDTMList::Refresh(const Text& systemTag, const Text& channelPath, std
 CLinkedDTM& CLinkedDTMList::GetAt(std::size_t index)
 {
     if (index >= m_entries.size())
-        throw CBaseException(SourceLocation(u"CLinkedDTMList::GetAt"), ErrorCode::InvalidIndex);
+        throw CBaseException(ErrorCode::InvalidIndex);
     return m_entries[index];
 }

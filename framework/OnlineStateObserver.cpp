@@ -79,7 +79,7 @@ void COnlineStateObserver::Send(const SourceLocation& location, const Call& call
 void COnlineStateObserver::UseIDtmEvents(DtmState from, DtmState to)
 {
     if (const auto isOnline = GetOnlineChange(from, to)) {
-        Send<IDtmEvents>(SourceLocation(u"COnlineStateObserver::UseIDtmEvents"), [&](IDtmEvents& events) {
+        Send<IDtmEvents>(SourceLocation(), [&](IDtmEvents& events) {
             return events.OnOnlineStateChanged(m_status.GetSystemTag(), ToVariantBool(*isOnline));
         });
     }
@@ -87,7 +87,7 @@ void COnlineStateObserver::UseIDtmEvents(DtmState from, DtmState to)
 
 void COnlineStateObserver::UseIDtmEvents2(DtmState from, DtmState to, const Text& note)
 {
-    Send<IDtmEvents2>(SourceLocation(u"COnlineStateObserver::UseIDtmEvents2"), [&](IDtmEvents2& events) {
+    Send<IDtmEvents2>(SourceLocation(), [&](IDtmEvents2& events) {
         return events.OnStateChanged(m_status.GetSystemTag(), MakeTransitionDocument(from, to, note));
     });
 }

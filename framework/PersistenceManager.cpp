@@ -162,8 +162,7 @@ CPersistenceManager::CPersistenceManager(IDTMStatus& status, IDTMNotification& n
 CPersistenceManager::~CPersistenceManager()
 {
     if (m_lockCount != 0) {
-        GetLogger().Log(LogLevel::Error, m_status.GetTag(),
-                        SourceLocation(u"CPersistenceManager::~CPersistenceManager"), u"Missing UnlockDataSet!");
+        GetLogger().Log(LogLevel::Error, m_status.GetTag(), SourceLocation(), u"Missing UnlockDataSet!");
     }
 }
 
@@ -178,7 +177,7 @@ try {
     const EndSignal end(m_callback, m_status, DataSetEvent::EndImport);
     ReadFrom(ComPtr<IStream>(&stream));
 } catch (...) {
-    throw CaptureCurrentException(SourceLocation(u"CPersistenceManager::Load"));
+    throw CaptureCurrentException();
 }
 
 /// Reads all before it changes anything.
@@ -194,7 +193,7 @@ void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
 
     const CScopedLock lock(&m_dataLock);
     if (stored.header.version == 0 && stored.objects.size() < m_objects.size())
-        throw CBaseException(SourceLocation(u"CPersistenceManager::ReadFrom"), ErrorCode::StreamError);
+        throw CBaseException(ErrorCode::StreamError);
     stored.objects.resize(std::min(stored.objects.size(), m_objects.size()));
     const std::uint32_t size = stored.ends[stored.objects.size()] - start;
     const ComPtr<IStream> image = ReadImage(stream, start, size);
@@ -243,8 +242,7 @@ void CPersistenceManager::ReadObjects(const std::vector<std::u16string>& texts)
     } catch (...) {
         m_imageState = ImageState::Outdated;
         for (std::size_t i = 0; i < former.size(); ++i) {
-            LogFailure(m_status, SourceLocation(u"CPersistenceManager::ReadObjects"),
-                       [&] { m_objects[i]->ReadFromXML(former[i]); });
+            LogFailure(m_status, SourceLocation(), [&] { m_objects[i]->ReadFromXML(former[i]); });
         }
         throw;
     }
@@ -279,11 +277,11 @@ try {
     if (m_isUnlockDeferred)
         ExecuteUnlock();
     if (!isComplete) {
-        throw CBaseException(SourceLocation(u"CPersistenceManager::Save"), ErrorCode::StreamError,
+        throw CBaseException(ErrorCode::StreamError,
                              u"The instance could not be written; this is its last good image.");
     }
 } catch (...) {
-    throw CaptureCurrentException(SourceLocation(u"CPersistenceManager::Save"));
+    throw CaptureCurrentException();
 }
 
 /// Answers whether the image holds all that the user believes to be stored.
@@ -292,7 +290,7 @@ bool CPersistenceManager::WriteTo(const ComPtr<IStream>& stream)
     const CScopedLock lock(&m_dataLock);
     CStreamWrapper(m_image).ResetSeekPointer();
     if (CopyStreamBytes(m_image, stream, m_imageSize) != m_imageSize)
-        throw CBaseException(SourceLocation(u"CPersistenceManager::WriteTo"), ErrorCode::StreamError);
+        throw CBaseException(ErrorCode::StreamError);
     return m_imageState != ImageState::Failed;
 }
 
@@ -392,7 +390,7 @@ bool CPersistenceManager::AskForLock()
 
 void CPersistenceManager::UnlockDataSet() noexcept
 {
-    LogFailure(m_status, SourceLocation(u"CPersistenceManager::UnlockDataSet"), [this] {
+    LogFailure(m_status, SourceLocation(), [this] {
         const CScopedLock lock(&m_lock);
         if (m_lockCount > 1) {
             --m_lockCount;

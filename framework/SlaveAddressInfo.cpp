@@ -7,7 +7,7 @@ std::uint8_t CSlaveAddressInfo::GetSlaveAddress() const
 try {
     return CConversions::to_byte(GetAddress());
 } catch (...) {
-    throw CaptureCurrentException(SourceLocation(u"CSlaveAddressInfo::GetSlaveAddress"));
+    throw CaptureCurrentException();
 }
 
 bool CSlaveAddressInfo::IsValid() const

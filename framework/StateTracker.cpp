@@ -48,7 +48,7 @@ void CStateTracker::NotifyStateChanged(DtmState from, DtmState to, const Text& n
         try {
             observer->OnStateChanged(from, to, note);
         } catch (...) {
-            LogCurrentException({}, SourceLocation(u"CStateTracker::NotifyStateChanged"));
+            LogCurrentException({});
         }
     }
 }

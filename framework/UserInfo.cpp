@@ -8,7 +8,8 @@
 
 namespace {
 
-bool ReadFlag(const Xml::Document& document, std::u16string_view query, const SourceLocation& location)
+bool ReadFlag(const Xml::Document& document, std::u16string_view query,
+              const SourceLocation& location = SourceLocation())
 {
     if (!document)
         throw CBaseException(location, ErrorCode::NotInitialized);
@@ -22,7 +23,7 @@ try {
     m_document = GetXMLLoader().LoadFromString(xml, Validation::On, GetFdtCommonNamespaceManager());
     GetXMLLoader().CheckNamespace(m_document, u"x-schema:FDTUserInformationSchema.xml");
 } catch (...) {
-    throw CaptureCurrentException(SourceLocation(u"CUserInfo::LoadFromXML"));
+    throw CaptureCurrentException();
 }
 
 Fdt::UserLevel CUserInfo::GetUserLevel() const
@@ -34,12 +35,12 @@ Fdt::UserLevel CUserInfo::GetUserLevel() const
 
 bool CUserInfo::IsAdministrator() const
 {
-    return ReadFlag(m_document, u"//@administrator", SourceLocation(u"CUserInfo::IsAdministrator"));
+    return ReadFlag(m_document, u"//@administrator");
 }
 
 bool CUserInfo::IsOEMService() const
 {
-    return ReadFlag(m_document, u"//@oemService", SourceLocation(u"CUserInfo::IsOEMService"));
+    return ReadFlag(m_document, u"//@oemService");
 }
 
 UserRoles CUserInfo::GetUserRoleMask() const

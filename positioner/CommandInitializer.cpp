@@ -14,5 +14,5 @@ try {
     for (const ParameterCommand& entry : ListParameterCommands())
         m_selector.AddCommandForParameter(entry.parameterId, entry.identifier, entry.direction);
 } catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CCommandInitializer::Initialize"));
+    LogCurrentException(u"");
 }

@@ -12,5 +12,5 @@ try {
     m_menus.AddMenuTree(onlineMenus);
     m_menus.AddMenuTree(offlineMenus);
 } catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CMenuInitializer::Initialize"));
+    LogCurrentException(u"");
 }

@@ -30,7 +30,7 @@ try {
     AttachUpdaters(m_memory);
     EnableChangeNotification();
 } catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CParameterInitializer::Initialize"));
+    LogCurrentException(u"");
 }
 
 void CParameterInitializer::InitializeParameters()

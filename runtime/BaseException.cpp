@@ -22,11 +22,18 @@ std::u16string OuterTrace(const SourceLocation& location, std::u16string_view in
 
 } // namespace
 
+CBaseException::CBaseException(ErrorCode code, Text details, const SourceLocation& location)
+    : CBaseException(location, code, std::move(details))
+{
+}
+
 CBaseException::CBaseException(const SourceLocation& location, ErrorCode code, Text details)
-    : m_trace(location.ToString())
-    , m_details(std::move(details))
-    , m_code(code)
-    , m_hasError(true)
+    : m_trace(location.ToString()), m_details(std::move(details)), m_code(code), m_hasError(true)
+{
+}
+
+CBaseException::CBaseException(Text description, Text details, const SourceLocation& location)
+    : CBaseException(location, std::move(description), std::move(details))
 {
 }
 
@@ -61,8 +68,7 @@ CBaseException::CBaseException(const SourceLocation& location, const IBaseExcept
 {
 }
 
-CBaseException::CBaseException(const SourceLocation& location, const CBaseException& inner)
-    : CBaseException(inner)
+CBaseException::CBaseException(const SourceLocation& location, const CBaseException& inner) : CBaseException(inner)
 {
     AddLocation(location);
 }

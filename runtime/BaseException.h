@@ -21,9 +21,11 @@ class CBaseException
 public:
     /// No error at all; the start value of code that collects one.
     CBaseException() = default;
+    explicit CBaseException(ErrorCode code, Text details = {}, const SourceLocation& location = SourceLocation());
     CBaseException(const SourceLocation& location, ErrorCode code, Text details = {});
     /// An error that has a text of its own and no code.
     CBaseException(const SourceLocation& location, Text description, Text details);
+    CBaseException(Text description, Text details, const SourceLocation& location = SourceLocation());
     /// An error of the operating system, with the system's text for it.
     CBaseException(const SourceLocation& location, Text details, int systemError);
     CBaseException(const SourceLocation& location, const ComError& error);
@@ -71,10 +73,10 @@ std::u16string FormatComErrorReport(const ComError& error);
 /// Call it inside `catch (...)`:
 ///
 ///     catch (...) {
-///         throw CaptureCurrentException(SourceLocation(u"CUserInformation::Load"));
+///         throw CaptureCurrentException();
 ///     }
-CBaseException CaptureCurrentException(const SourceLocation& location);
+CBaseException CaptureCurrentException(const SourceLocation& location = SourceLocation());
 
 /// Writes the exception that is being handled to the log. Call it inside `catch (...)`; it never throws.
-void LogCurrentException(std::u16string_view loggerName, const SourceLocation& location,
+void LogCurrentException(std::u16string_view loggerName, const SourceLocation& location = SourceLocation(),
                          LogLevel level = LogLevel::Error) noexcept;

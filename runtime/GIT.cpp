@@ -7,6 +7,6 @@ InterfaceCookie CGIT::RegisterInterface(IUnknown* object, const Guid& iid)
     try {
         return InterfaceTable::Instance().Register(object, iid);
     } catch (const ComError&) {
-        throw CBaseException(SourceLocation(u"CGIT::RegisterInterface"), ErrorCode::InterfaceNotRegistered);
+        throw CBaseException(ErrorCode::InterfaceNotRegistered);
     }
 }

@@ -24,7 +24,7 @@ std::u16string_view FindLanguageCode(const Xml::Document& document, std::u16stri
         if (entry.GetAttribute(u"lcid") == language && entry.FindAttribute(u"code"))
             return entry.GetAttribute(u"code");
     }
-    throw CBaseException(SourceLocation(u"FindLanguageCode"), ErrorCode::LanguageNotSupported, language);
+    throw CBaseException(ErrorCode::LanguageNotSupported, language);
 }
 
 LanguageTexts ReadTexts(const Xml::Document& document, std::u16string_view language)
@@ -92,7 +92,7 @@ std::string ReadBinaryFile(const std::filesystem::path& path)
     if (error)
         ThrowSystemError(error.value());
     if (size > std::numeric_limits<std::uint32_t>::max())
-        throw CBaseException(SourceLocation(u"ReadBinaryFile"), ErrorCode::OutOfMemory);
+        throw CBaseException(ErrorCode::OutOfMemory);
 
     std::string bytes(size, '\0');
     errno = 0;
@@ -125,14 +125,14 @@ try {
     const auto document = loader.LoadFromFile(path, Validation::Off);
     TakeOver(ReadTexts(document, language), path, language, keep);
 } catch (...) {
-    throw CaptureCurrentException(SourceLocation(u"CLanguageSupportImpl::SetLanguageFromFile"));
+    throw CaptureCurrentException();
 }
 
 void CLanguageSupportImpl::SetLanguageFromString(std::u16string_view xml, std::u16string_view language, bool keep)
 try {
     TakeOver(ReadTexts(CXMLLoaderImpl().LoadFromString(xml), language), {}, language, keep);
 } catch (...) {
-    throw CaptureCurrentException(SourceLocation(u"CLanguageSupportImpl::SetLanguageFromString"));
+    throw CaptureCurrentException();
 }
 
 void CLanguageSupportImpl::SetLanguageFromBinaryFile(std::u16string_view path, bool keep)
@@ -150,7 +150,7 @@ try {
     }
     TakeOver(std::move(texts), path, language ? Text(PrintNumber(*language)) : Text(), keep);
 } catch (...) {
-    throw CaptureCurrentException(SourceLocation(u"CLanguageSupportImpl::SetLanguageFromBinaryFile"));
+    throw CaptureCurrentException();
 }
 
 Text CLanguageSupportImpl::GetErrorTextKey(ErrorCode code) const

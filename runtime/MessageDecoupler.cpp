@@ -29,7 +29,7 @@ bool CMessageDecoupler::Post(std::function<void()> message)
         try {
             message();
         } catch (...) {
-            LogCurrentException({}, SourceLocation(u"CMessageDecoupler::Post"));
+            LogCurrentException({});
         }
     });
 }

@@ -31,8 +31,7 @@ void CProgressTicker::Terminate()
 bool CProgressTicker::RunProgress(milliseconds interval, std::int16_t percentStep, Text title)
 {
     if (percentStep > 100) {
-        throw CBaseException(SourceLocation(u"CProgressTicker::RunProgress"), ErrorCode::InvalidArgument,
-                             Format(u"dwPercentStep=%d", percentStep));
+        throw CBaseException(ErrorCode::InvalidArgument, Format(u"dwPercentStep=%d", percentStep));
     }
     return Start(std::move(title), [=, this] { RunStepwise(interval, percentStep); });
 }
@@ -82,7 +81,7 @@ void CProgressTicker::Run(const std::function<void()>& steps)
     try {
         steps();
     } catch (...) {
-        LogCurrentException({}, SourceLocation(u"CProgressTicker::Run"));
+        LogCurrentException({});
     }
     Report(100, false);
 

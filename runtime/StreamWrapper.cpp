@@ -200,17 +200,17 @@ void CStreamWrapper::WriteDWORD(std::uint32_t value)
 
 std::u16string CStreamWrapper::ReadString()
 {
-    return CStringUtilities::ReadFromStream(&GetStream(SourceLocation(u"CStreamWrapper::ReadString")));
+    return CStringUtilities::ReadFromStream(&GetStream());
 }
 
 void CStreamWrapper::WriteString(std::u16string_view text)
 {
-    CStringUtilities::WriteToStream(text, &GetStream(SourceLocation(u"CStreamWrapper::WriteString")));
+    CStringUtilities::WriteToStream(text, &GetStream());
 }
 
 Variant CStreamWrapper::ReadVariant()
 {
-    return Report(SourceLocation(u"CStreamWrapper::ReadVariant"), [this] {
+    return Report(SourceLocation(), [this] {
         if (!m_stream)
             throw ComError(E_INVALIDARG);
         const std::uint64_t start = Seek(*m_stream.Get(), 0, Origin::Current);
@@ -225,7 +225,7 @@ Variant CStreamWrapper::ReadVariant()
 
 void CStreamWrapper::WriteVariant(const Variant& value)
 {
-    Report(SourceLocation(u"CStreamWrapper::WriteVariant"), [&] {
+    Report(SourceLocation(), [&] {
         if (!m_stream)
             throw ComError(E_INVALIDARG);
         const std::string bytes = SerializeValue(value);
@@ -252,7 +252,7 @@ void CStreamWrapper::ResetSeekPointer()
 {
     if (!m_stream)
         throw ComError(E_POINTER);
-    Report(SourceLocation(u"CStreamWrapper::ResetSeekPointer"), [this] { Seek(*m_stream.Get(), 0, Origin::Start); });
+    Report(SourceLocation(), [this] { Seek(*m_stream.Get(), 0, Origin::Start); });
 }
 
 void CStreamWrapper::FindInitialReadPosition()
@@ -284,7 +284,7 @@ std::uint32_t CStreamWrapper::GetDataSizeInBytes(const ComPtr<IStream>& stream)
 {
     if (!stream)
         throw ComError(E_POINTER);
-    return Report(SourceLocation(u"CStreamWrapper::GetDataSizeInBytes"),
+    return Report(SourceLocation(),
                   [&] { return static_cast<std::uint32_t>(Seek(*stream.Get(), 0, Origin::Current)); });
 }
 
@@ -292,7 +292,7 @@ std::uint32_t CopyStreamBytes(const ComPtr<IStream>& source, const ComPtr<IStrea
 {
     if (!source || !target)
         throw ComError(E_POINTER);
-    return Report(SourceLocation(u"CopyStreamBytes"), [&] {
+    return Report(SourceLocation(), [&] {
         std::vector<char> block(std::min(count, 65536u));
         std::uint32_t copied = 0;
         while (copied < count) {

@@ -2,12 +2,11 @@
 
 #include "platform/com/Stream.h"
 #include "platform/com/Variant.h"
+#include "runtime/SourceLocation.h"
 
 #include <cstdint>
 #include <string>
 #include <string_view>
-
-class SourceLocation;
 
 /// Reads and writes the values of a stored instance.
 ///
@@ -41,7 +40,7 @@ public:
     static std::uint32_t GetDataSizeInBytes(const ComPtr<IStream>& stream);
 
 private:
-    IStream& GetStream(const SourceLocation& location) const;
+    IStream& GetStream(const SourceLocation& location = SourceLocation()) const;
 
     ComPtr<IStream> m_stream;
     std::uint64_t m_storedPosition = 0;

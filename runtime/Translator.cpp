@@ -7,7 +7,7 @@
 void CTranslator::TranslateAttributeValues(const Xml::Node& node)
 {
     if (!node)
-        throw CBaseException(SourceLocation(u"CTranslator::TranslateAttributeValues"), ErrorCode::InvalidArgument);
+        throw CBaseException(ErrorCode::InvalidArgument);
 
     for (Xml::Node attribute : node.SelectNodes(u"//@*")) {
         const std::u16string_view value = attribute.Value();

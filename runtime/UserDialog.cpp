@@ -28,7 +28,7 @@ try {
     const Xml::Document answer = GetXMLLoader().LoadFromString(Ask(type, title, text, buttons, defaultButton));
     return StringToButton(CXMLUtilities::GetNodeValue(answer, u"//@resultMessage", Presence::Mandatory));
 } catch (...) {
-    LogCurrentException({}, SourceLocation(u"CUserDialog::ShowDialog"));
+    LogCurrentException({});
     return Fdt::PressedButton::None;
 }
 

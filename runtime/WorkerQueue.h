@@ -67,7 +67,7 @@ public:
         if (!m_worker.IsValid())
             return true;
         if (IsPartOfDelivery())
-            throw CBaseException(SourceLocation(u"CWorkerQueue::Stop"), ErrorCode::DtmIsBusy);
+            throw CBaseException(ErrorCode::DtmIsBusy);
         const ThreadInfo worker = m_worker;
         if (pending == Pending::Remove)
             m_items.swap(removed);
@@ -175,7 +175,7 @@ private:
             try {
                 handler(*item);
             } catch (...) {
-                LogCurrentException({}, SourceLocation(u"CWorkerQueue::ThreadProc"));
+                LogCurrentException({});
             }
         }
     }

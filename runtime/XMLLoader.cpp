@@ -91,8 +91,7 @@ Xml::Document CXMLLoaderImpl::LoadFromString(std::u16string_view xml, Validation
                                              const INamespaceManager& namespaces)
 {
     const auto schemas = GetSchemaCache();
-    return Accept(Xml::Parse(xml, OptionsFor(validation, schemas.get())), namespaces,
-                  SourceLocation(u"CXMLLoaderImpl::LoadFromString"));
+    return Accept(Xml::Parse(xml, OptionsFor(validation, schemas.get())), namespaces, SourceLocation());
 }
 
 Xml::Document CXMLLoaderImpl::LoadFromFile(std::u16string_view path, Validation validation,
@@ -100,7 +99,7 @@ Xml::Document CXMLLoaderImpl::LoadFromFile(std::u16string_view path, Validation 
 {
     const auto schemas = GetSchemaCache();
     return Accept(Xml::ParseFile(NativePath(path), OptionsFor(validation, schemas.get())), namespaces,
-                  SourceLocation(u"CXMLLoaderImpl::LoadFromFile"));
+                  SourceLocation());
 }
 
 /// What is validated comes from outside, so it may never take in other files.
@@ -137,22 +136,21 @@ bool CXMLLoaderImpl::IsValid(std::u16string_view name, std::u16string_view xml, 
 {
     const auto fault = FindFault(*this, name, xml, validation);
     if (fault)
-        GetLogger().Log(LogLevel::Warning, {}, SourceLocation(u"CXMLLoaderImpl::IsValid"), fault->GetErrorText(),
-                        fault->GetDetails());
+        GetLogger().Log(LogLevel::Warning, {}, SourceLocation(), fault->GetErrorText(), fault->GetDetails());
     return !fault;
 }
 
 void CXMLLoaderImpl::Validate(std::u16string_view name, std::u16string_view xml, Validation validation)
 {
     if (const auto fault = FindFault(*this, name, xml, validation))
-        throw CBaseException(SourceLocation(u"CXMLLoaderImpl::Validate"), ErrorCode::InvalidXml, fault->GetDetails());
+        throw CBaseException(ErrorCode::InvalidXml, fault->GetDetails());
 }
 
 void CXMLLoaderImpl::CheckNamespace(const Xml::Document& document, std::u16string_view uri) const
 {
     const auto uris = document.NamespaceUris();
     if (std::ranges::find(uris, uri) == uris.end())
-        throw CBaseException(SourceLocation(u"CXMLLoaderImpl::CheckNamespace"), ErrorCode::InvalidXml, uri);
+        throw CBaseException(ErrorCode::InvalidXml, uri);
 }
 
 std::u16string CXMLLoaderImpl::GetLastError() const

@@ -7,7 +7,7 @@
 
 namespace {
 
-void DemandArgument(bool valid, const SourceLocation& location)
+void DemandArgument(bool valid, const SourceLocation& location = SourceLocation())
 {
     if (!valid)
         throw CBaseException(location, ErrorCode::InvalidArgument);
@@ -93,7 +93,7 @@ std::u16string CXMLUtilities::GetAttributeValue(const Xml::Node& node, std::u16s
 void CXMLUtilities::SetAttributeValue(const Xml::Node& node, std::u16string_view query, std::u16string_view name,
                                       std::u16string_view value)
 {
-    DemandArgument(static_cast<bool>(node), SourceLocation(u"CXMLUtilities::SetAttributeValue"));
+    DemandArgument(static_cast<bool>(node));
 
     Xml::Node target = Select(node, query);
     if (!target)
@@ -107,20 +107,18 @@ void CXMLUtilities::SetAttributeValue(const Xml::Node& node, std::u16string_view
 
 void CXMLUtilities::RemoveXMLAttribute(Xml::Node element, std::u16string_view name)
 {
-    DemandArgument(element.IsElement(), SourceLocation(u"CXMLUtilities::RemoveXMLAttribute"));
+    DemandArgument(element.IsElement());
     element.RemoveAttribute(name);
 }
 
 void CXMLUtilities::RemoveXMLElement(const Xml::Node& node)
 {
-    DemandArgument(node && node.Parent() && node.Parent().RemoveChild(node),
-                   SourceLocation(u"CXMLUtilities::RemoveXMLElement"));
+    DemandArgument(node && node.Parent() && node.Parent().RemoveChild(node));
 }
 
 void CXMLUtilities::ReplaceXMLElement(const Xml::Node& node, const Xml::Node& replacement)
 {
-    DemandArgument(node && replacement && node.Parent() && node.Parent().ReplaceChild(replacement, node),
-                   SourceLocation(u"CXMLUtilities::ReplaceXMLElement"));
+    DemandArgument(node && replacement && node.Parent() && node.Parent().ReplaceChild(replacement, node));
 }
 
 Xml::Node CXMLUtilities::AddElement(const Xml::Node& parent, std::u16string_view name,
@@ -161,12 +159,12 @@ void CXMLUtilities::InsertChildInOrder(Xml::Node parent, const Xml::Node& child,
 
 Xml::Node CXMLUtilities::CloneNode(const Xml::Node& node, std::u16string_view namespaceUri)
 {
-    DemandArgument(node.IsElement(), SourceLocation(u"CXMLUtilities::CloneNode"));
+    DemandArgument(node.IsElement());
     return CopyAs(node, node.Name(), namespaceUri.empty() ? node.NamespaceUri() : namespaceUri);
 }
 
 Xml::Node CXMLUtilities::CloneNodeAs(const Xml::Node& node, std::u16string_view name)
 {
-    DemandArgument(node.IsElement(), SourceLocation(u"CXMLUtilities::CloneNodeAs"));
+    DemandArgument(node.IsElement());
     return CopyAs(node, name, node.NamespaceUri());
 }

@@ -77,7 +77,7 @@ try {
     m_optimizer.UnmarkAsRead(parameterId);
     return isRead;
 } catch (...) {
-    const CBaseException error = CaptureCurrentException(SourceLocation(u"CCommunicationService::ReadParameter"));
+    const CBaseException error = CaptureCurrentException();
     ReportFailure(error, parameterId, u"Error reading parameter",
                   TextKey{u"COMMUNICATION_SERVICE_ERROR_READING_PARAM"});
     return false;
@@ -95,7 +95,7 @@ try {
         ReadDependentParameters(parameterId);
     return isWritten;
 } catch (...) {
-    const CBaseException error = CaptureCurrentException(SourceLocation(u"CCommunicationService::WriteParameter"));
+    const CBaseException error = CaptureCurrentException();
     ReportFailure(error, parameterId, u"Error writing parameter", TextKey{u"ERROR_WRITING_PARAM"});
     return false;
 }
@@ -234,8 +234,7 @@ void CCommunicationService::ReadUnknownValues(const CCommandIdentifier& writeCom
         if (isUnknown())
             ExecuteReadCommand(GetCommandIdentifierForParameterRead(id));
         if (isUnknown())
-            throw CBaseException(SourceLocation(u"CCommunicationService::ReadUnknownValues"),
-                                 ErrorCode::InformationNotAvailable, m_services.GetNameLookup().GetNameForID(id));
+            throw CBaseException(ErrorCode::InformationNotAvailable, m_services.GetNameLookup().GetNameForID(id));
     }
 }
 

@@ -164,8 +164,7 @@ void CHARTCommunicationService::StoreResponse(const CCommandIdentifier& identifi
         InvalidateResponse(identifier);
     }
     if (actual < expected)
-        throw CBaseException(SourceLocation(u"CHARTCommunicationService::StoreResponse"),
-                             u"Length of data received from device does not match the expected data length", Text());
+        throw CBaseException(u"Length of data received from device does not match the expected data length", Text());
 
     // The index may have changed while the device was asked.
     ApplyIndexValue(identifier);
@@ -192,7 +191,7 @@ try {
     else if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)
         m_library.controls.NotifyAllControls(UpdateCode::CommunicationError, Format(u"%u", status.value));
 } catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CHARTCommunicationService::AnalyseDataExchangeStatus"));
+    LogCurrentException(u"");
 }
 
 void CHARTCommunicationService::EvaluateResponseCode(std::uint8_t value, const CCommandIdentifier& identifier)

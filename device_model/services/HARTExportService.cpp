@@ -230,8 +230,7 @@ try {
 
     const Xml::Node device = document.SelectSingleNode(u"/FDT/DtmDevice");
     if (!device)
-        throw CBaseException(SourceLocation(u"CHARTExportService::WriteExportedVariables"),
-                             ErrorCode::MissingXmlElement, u"/FDT/DtmDevice");
+        throw CBaseException(ErrorCode::MissingXmlElement, u"/FDT/DtmDevice");
     CXmlBuilder builder(document, device);
     builder.AddElementNS(u"ExportedVariables", document.DocumentElement().NamespaceUri());
     builder.AddElement(u"fdt:DtmVariables");
@@ -244,7 +243,7 @@ try {
             CVariableWriter(builder).Write(*parameter, *type);
     }
 } catch (...) {
-    const CBaseException error = CaptureCurrentException(SourceLocation(u"CHARTExportService::WriteExportedVariables"));
+    const CBaseException error = CaptureCurrentException();
     m_services.GetDeviceModelLogger().Log(LogLevel::Error, u"Error during export variables in parameter document.",
                                           error.GetDetails());
 }

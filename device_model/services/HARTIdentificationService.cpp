@@ -20,7 +20,7 @@ try {
     return CompareIdentification(response.data);
 } catch (...) {
     m_error = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
-    LogCurrentException(u"", SourceLocation(u"CHARTIdentificationService::IsExpectedDeviceTypeConnected"));
+    LogCurrentException(u"");
     return false;
 }
 

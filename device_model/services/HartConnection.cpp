@@ -10,8 +10,7 @@ CAutoHARTAccessRelease::CAutoHARTAccessRelease(IHartAccess& access, IParameters&
     : m_access(access)
 {
     if (!access.ObtainOwnership(timeout))
-        throw CBaseException(SourceLocation(u"CAutoHARTAccessRelease::CAutoHARTAccessRelease"),
-                             u"Timeout on Device Access object occured.", Text());
+        throw CBaseException(u"Timeout on Device Access object occured.", Text());
     if (access.IsConnected())
         return;
 

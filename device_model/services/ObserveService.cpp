@@ -43,6 +43,6 @@ try {
     }
     return document.GetXml();
 } catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CObserveService::GetObserveUIParams"));
+    LogCurrentException(u"");
     return {};
 }

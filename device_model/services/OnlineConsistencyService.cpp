@@ -15,7 +15,7 @@ bool COnlineConsistencyService::CreateConsistentOnlineDataSet()
     try {
         isConsistent = ReadParameters();
     } catch (...) {
-        LogCurrentException(u"", SourceLocation(u"COnlineConsistencyService::CreateConsistentOnlineDataSet"));
+        LogCurrentException(u"");
     }
     if (!isConsistent)
         m_communication.GetOptimizer().Reset();

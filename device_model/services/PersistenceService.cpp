@@ -60,8 +60,7 @@ void CPersistenceService::ReadFromXML(std::u16string_view text)
         const std::u16string version = CXMLUtilities::GetAttributeValue(document, u"/DeviceModel", u"version");
         if (CConversions::to_ulong(version) != documentVersion) {
             failure = TextKey{u"PERSISTENCE_SERVICE_ERROR_DATA_VERSION_MISMATCH"};
-            throw CBaseException(SourceLocation(u"CPersistenceService::ReadFromXML"), ErrorCode::UnexpectedFileContent,
-                                 version);
+            throw CBaseException(ErrorCode::UnexpectedFileContent, version);
         }
 
         CBinaryBuffer images[std::size(storedDataSets)];

@@ -33,7 +33,7 @@ CLayoutBuilder::CLayoutBuilder(IDTMNotification& notification, std::u16string_vi
     try {
         m_document = GetXMLLoader().LoadFromFile(path, Validation::On);
     } catch (...) {
-        LogCurrentException(u"", SourceLocation(u"CLayoutBuilder::CLayoutBuilder"));
+        LogCurrentException(u"");
         notification.SignalError(GetLanguageText(TextKey{u"ID_ERROR_NOPUILAYOUTFILE"}));
     }
 }

@@ -213,7 +213,7 @@ std::u16string CMenuBuilder::GetLayoutDescription(UserRoles roles, std::u16strin
     try {
         AddNavigationEntries(request, tree->menus, layout.SelectSingleNode(u"//NavigationArea"));
     } catch (...) {
-        LogCurrentException(u"", SourceLocation(u"CMenuBuilder::GetLayoutDescription"));
+        LogCurrentException(u"");
     }
     return layout.ToXml();
 }
@@ -232,7 +232,7 @@ std::u16string CMenuBuilder::GetViewLayoutDescription(UserRoles roles, std::u16s
         BuildContainerViewXml(*menu, memory, layout.SelectSingleNode(u"//ApplicationArea"));
         return layout.ToXml();
     } catch (...) {
-        LogCurrentException(u"", SourceLocation(u"CMenuBuilder::GetViewLayoutDescription"));
+        LogCurrentException(u"");
         return std::u16string(emptyLayout);
     }
 }
@@ -245,7 +245,7 @@ std::u16string CMenuBuilder::GetNavigationLayoutDescription(std::u16string_view 
             AddNavigationStates({m_parameters.GetVirtualMemory(dataSet), m_roles}, tree->menus,
                                 layout.SelectSingleNode(u"//NavigationArea"));
     } catch (...) {
-        LogCurrentException(u"", SourceLocation(u"CMenuBuilder::GetNavigationLayoutDescription"));
+        LogCurrentException(u"");
     }
     return layout.ToXml();
 }

@@ -93,7 +93,7 @@ void CUIService::ExecutePreEditActions(DataSetId dataSet, std::u16string_view la
 try {
     ExecutePreEditActions(dataSet, CViewBuilder::SelectControls(GetXMLLoader().LoadFromString(layout), viewId));
 } catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CUIService::ExecutePreEditActions"));
+    LogCurrentException(u"");
 }
 
 void CUIService::ExecutePreEditActions(DataSetId dataSet, std::u16string_view controls)
@@ -101,7 +101,7 @@ try {
     const Xml::Document request = GetXMLLoader().LoadFromString(controls, Validation::On);
     ExecutePreEditActions(dataSet, request.SelectNodes(u"/ListOfControls/Control"));
 } catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CUIService::ExecutePreEditActions"));
+    LogCurrentException(u"");
 }
 
 void CUIService::ExecutePreEditActions(DataSetId dataSet, const std::vector<Xml::Node>& controls)

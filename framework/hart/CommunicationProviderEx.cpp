@@ -229,20 +229,17 @@ void CCommunicationProviderEx::Send(const SourceLocation& location, const Reques
 
 void CCommunicationProviderEx::SequenceBegin(const Text& sequence)
 {
-    SendSequence(SourceLocation(u"CCommunicationProviderEx::SequenceBegin"), FdtCall::SequenceBegin,
-                 &IFdtCommunication::SequenceBegin, sequence);
+    SendSequence(SourceLocation(), FdtCall::SequenceBegin, &IFdtCommunication::SequenceBegin, sequence);
 }
 
 void CCommunicationProviderEx::SequenceStart(const Text& sequence)
 {
-    SendSequence(SourceLocation(u"CCommunicationProviderEx::SequenceStart"), FdtCall::SequenceStart,
-                 &IFdtCommunication::SequenceStart, sequence);
+    SendSequence(SourceLocation(), FdtCall::SequenceStart, &IFdtCommunication::SequenceStart, sequence);
 }
 
 void CCommunicationProviderEx::SequenceEnd(const Text& sequence)
 {
-    SendSequence(SourceLocation(u"CCommunicationProviderEx::SequenceEnd"), FdtCall::SequenceEnd,
-                 &IFdtCommunication::SequenceEnd, sequence);
+    SendSequence(SourceLocation(), FdtCall::SequenceEnd, &IFdtCommunication::SequenceEnd, sequence);
 }
 
 void CCommunicationProviderEx::SendSequence(const SourceLocation& location, FdtCall call, SequenceMethod method,
@@ -354,7 +351,7 @@ void CCommunicationProviderEx::CancelPendingRequest(const Text& invokeId)
             m_connection.state = Connection::State::Connected;
     }
     m_responses.DiscardResponse(invokeId);
-    FollowConnectionOrLog(SourceLocation(u"CCommunicationProviderEx::CancelPendingRequest"));
+    FollowConnectionOrLog(SourceLocation());
 }
 
 bool CCommunicationProviderEx::IsPendingRequestKept(const Text& invokeId) const
@@ -411,7 +408,7 @@ void CCommunicationProviderEx::HandleCommunicationError(Fdt::CommunicationError 
 
 void CCommunicationProviderEx::ReportCommunicationError(Fdt::CommunicationError error)
 {
-    LogFailure(m_status, SourceLocation(u"CCommunicationProviderEx::ReportCommunicationError"), [&] {
+    LogFailure(m_status, SourceLocation(), [&] {
         FollowConnection(CreateCommunicationErrorXml(error, m_status.GetTag(), {}, {}, CommunicationErrorSchema));
     });
 }
@@ -496,7 +493,7 @@ void CCommunicationProviderEx::OnDisconnectResponse(const Text& invokeId, const 
 
 void CCommunicationProviderEx::OnTransactionResponse(const Text& invokeId, const Text& response) noexcept
 {
-    CompleteRequest(SourceLocation(u"CCommunicationProviderEx::OnTransactionResponse"), invokeId, response, [] {});
+    CompleteRequest(SourceLocation(), invokeId, response, [] {});
 }
 
 /// Whatever goes wrong with the answer, the request ends: its connection is settled before the waiting thread goes on.

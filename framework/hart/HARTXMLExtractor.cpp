@@ -19,7 +19,7 @@ Xml::Node CHartXMLExtractor::GetNode(std::u16string_view query) const
 {
     const Xml::Node node = m_document.SelectSingleNode(query);
     if (!node)
-        throw CBaseException(SourceLocation(u"CHartXMLExtractor::GetNode"), ErrorCode::MissingXmlAttribute, query);
+        throw CBaseException(ErrorCode::MissingXmlAttribute, query);
     return node;
 }
 

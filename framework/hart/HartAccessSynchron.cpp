@@ -119,7 +119,7 @@ void CHartAccessSynchron::Abort()
     try {
         m_provider.Abort(CHartXMLBuilder::BuildAbort(m_provider.GetConnection().reference));
     } catch (...) {
-        LogCurrentException(u"", SourceLocation(u"CHartAccessSynchron::Abort"));
+        LogCurrentException(u"");
     }
 }
 

@@ -290,9 +290,7 @@ TEST_F(DTMBase, TellsTheFrameWhyParametersWereRefused)
     ASSERT_EQ(m_dtm->Save(CreateMemoryStream().Get(), true), S_OK);
 
     const std::string notAccepted = "OnErrorMessage(SYSTEM, The parameter document was not accepted)";
-    m_dtm->callbacks["SetParameterDocument"] = []() -> bool {
-        throw CBaseException(SourceLocation({}), ErrorCode::Timeout);
-    };
+    m_dtm->callbacks["SetParameterDocument"] = []() -> bool { throw CBaseException(ErrorCode::Timeout); };
     EXPECT_FALSE(setParameters(Parameters));
     EXPECT_THAT(m_frame->calls,
                 ElementsAre("LockDataSet(SYSTEM)", HasSubstr("OnErrorMessage"), notAccepted, "UnlockDataSet(SYSTEM)"));
@@ -323,7 +321,7 @@ TEST_F(DTMBase, TellsUserInterfacesHowItStands)
               "name=\"Valve\" userLevel=\"operator\" isPrivateDialogEnabled=\"0\" modifiedInDevice=\"0\"/>\r\n");
 
     Variant value = 5;
-    m_dtm->callbacks["GetItem"] = []() -> bool { throw CBaseException(SourceLocation({}), ErrorCode::ItemNotFound); };
+    m_dtm->callbacks["GetItem"] = []() -> bool { throw CBaseException(ErrorCode::ItemNotFound); };
     EXPECT_EQ(m_dtm->GetProperty(u"name", &value), MakeResult(0x8004020C));
     EXPECT_EQ(value, Variant(5));
 }

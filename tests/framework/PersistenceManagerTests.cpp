@@ -309,8 +309,7 @@ TEST(PersistenceManager, KeepsTheLockUntilTheFrameHasSaved)
         {{refuseLock, lock, change, publish, unlock}, {locked}},
         {{refuseUnlock, lock, unlock, unlock},
          {locked, unlocked,
-          "OnErrorMessage(FV, " +
-              ToUtf8(CBaseException(SourceLocation(u""), ErrorCode::DataSetNotUnlockable).GetErrorText()) + ")"}},
+          "OnErrorMessage(FV, " + ToUtf8(CBaseException(ErrorCode::DataSetNotUnlockable).GetErrorText()) + ")"}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
