@@ -1,6 +1,7 @@
 #include "frame/HartChannel.h"
 #include "frame/PageBrowser.h"
 #include "frame/Session.h"
+#include "frame/TimedLine.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Utf8.h"
@@ -72,10 +73,13 @@ int main(int argumentCount, char** argumentTexts)
         return WrongArgument;
     }
 
+    constexpr int clockFactor = 100;
+    FastClock clock(clockFactor);
     const Threading::ApartmentScope apartment;
     const std::filesystem::path folder = GetModulePath(reinterpret_cast<const void*>(&PrintHelp)).parent_path();
     SimulatedPositioner positioner;
-    const auto channel = MakeCom<HartChannel>(positioner);
+    TimedLine line(positioner, clock);
+    const auto channel = MakeCom<HartChannel>(line);
     if (arguments.empty())
         return Session(folder / DRIVER_LIBRARY, channel, std::cout).Run() ? Done : StepFailed;
 

@@ -2,65 +2,82 @@
 
 #include "positioner/ParameterIds.h"
 
-#include <cstdint>
-#include <iterator>
+#include <cstddef>
 
 namespace {
 
 using namespace ParameterIds;
 
-struct TestRecord
+constexpr std::size_t mostTests = 11;
+constexpr std::size_t mostEntries = 20;
+
+std::uint32_t GetOperatingSeconds(const DeviceMemory& memory)
 {
-    std::uint32_t seconds;
-    double responseTime;
-    double deadTime;
-    std::uint16_t resultCode;
-};
-
-/// The baseline, and the tests since then, the last one first. Times are tenths of a second.
-constexpr TestRecord testRecords[] = {
-    {1'036'800, 62, 4, 0},
-    {30'931'200, 66, 5, 0},
-    {28'339'200, 65, 5, 0},
-    {25'747'200, 64, 4, 0},
-};
-
-struct LogEntry
-{
-    std::uint32_t seconds;
-    std::uint16_t kind;
-    std::uint16_t alarmOrEvent;
-};
-
-constexpr LogEntry logEntries[] = {
-    {3'610, 0x1100, 0x0100},      // Automatic calibration started
-    {3'742, 0x1200, 0x0101},      // and completed
-    {12'441'600, 0x0900, 12},     // Temperature exceeds its low limit
-    {12'463'200, 0x0800, 12},     // and is back
-    {30'931'200, 0x1100, 0x0200}, // Partial stroke test started
-};
+    return static_cast<std::uint32_t>(memory.GetNumber(vDevDiagParm1D));
+}
 
 } // namespace
 
-bool LoadTestRecord(DeviceMemory& memory)
+DeviceLogs::DeviceLogs()
+    : m_tests{
+          {1'036'800, 62, 4, 1},
+          {30'931'200, 66, 5, 1},
+          {28'339'200, 65, 5, 1},
+          {25'747'200, 64, 4, 1},
+      }
+    , m_entries{
+          {3'610, FunctionStarted, 0x0100}, // Automatic calibration
+          {3'742, FunctionEnded, 0x0101},
+          {12'441'600, AlarmOccurred, 12}, // Temperature below its limit
+          {12'463'200, AlarmRemoved, 12},
+          {30'931'200, FunctionStarted, 0x0200}, // Partial stroke test
+      }
+{
+}
+
+void DeviceLogs::Log(Entry entry, std::uint16_t subject, DeviceMemory& memory)
+{
+    if (m_entries.size() == mostEntries)
+        m_entries.erase(m_entries.begin());
+    m_entries.push_back({GetOperatingSeconds(memory), entry, subject});
+    memory.SetNumber(vErrLogCnt, static_cast<double>(m_entries.size()));
+}
+
+void DeviceLogs::AddTest(StrokeRecord record, bool isBaseline, DeviceMemory& memory)
+{
+    record.seconds = GetOperatingSeconds(memory);
+    if (isBaseline) {
+        m_tests.front() = record;
+    } else {
+        if (m_tests.size() == mostTests)
+            m_tests.pop_back();
+        m_tests.insert(m_tests.begin() + 1, record);
+    }
+    memory.SetNumber(vDevDiagParm44, static_cast<double>(m_tests.size() - 1));
+    memory.SetNumber(vDevDiagParm45, record.seconds);
+}
+
+bool DeviceLogs::LoadTestRecord(DeviceMemory& memory) const
 {
     const auto index = static_cast<std::size_t>(memory.GetNumber(lvPstLogDataIdx));
-    if (index >= std::size(testRecords))
+    if (index >= m_tests.size())
         return false;
-    memory.SetNumber(lvcPstTimeTicks, testRecords[index].seconds);
-    memory.SetNumber(lvcPstResponseTime, testRecords[index].responseTime);
-    memory.SetNumber(lvcPstDeadTime, testRecords[index].deadTime);
-    memory.SetNumber(lvcPstResultCode, testRecords[index].resultCode);
+    const StrokeRecord& record = m_tests[index];
+    memory.SetNumber(lvcPstTimeTicks, record.seconds);
+    memory.SetNumber(lvcPstResponseTime, record.responseTime);
+    memory.SetNumber(lvcPstDeadTime, record.deadTime);
+    memory.SetNumber(lvcPstResultCode, record.resultCode);
     return true;
 }
 
-bool LoadLogEntry(DeviceMemory& memory)
+bool DeviceLogs::LoadEntry(DeviceMemory& memory) const
 {
     const auto index = static_cast<std::size_t>(memory.GetNumber(lvLogDataIdx));
-    if (index >= std::size(logEntries))
+    if (index >= m_entries.size())
         return false;
-    memory.SetNumber(lvCapturedTime, logEntries[index].seconds);
-    memory.SetNumber(lvLogInfoData, logEntries[index].kind);
-    memory.SetNumber(lvLogEvtData, logEntries[index].alarmOrEvent);
+    const LogEntry& entry = m_entries[index];
+    memory.SetNumber(lvCapturedTime, entry.seconds);
+    memory.SetNumber(lvLogInfoData, entry.kind);
+    memory.SetNumber(lvLogEvtData, entry.subject);
     return true;
 }

@@ -150,6 +150,18 @@ void DeviceMemory::SetBits(std::int32_t id, std::uint8_t bits, bool isSet)
     byte = static_cast<std::uint8_t>(isSet ? byte | bits : byte & ~bits);
 }
 
+double DeviceMemory::GetValue(std::int32_t id) const
+{
+    const ParameterAttributes& attributes = GetDefinition(id).attributes;
+    return (GetNumber(id) + attributes.offset) * attributes.scale;
+}
+
+void DeviceMemory::SetValue(std::int32_t id, double value)
+{
+    const ParameterAttributes& attributes = GetDefinition(id).attributes;
+    SetNumber(id, value / attributes.scale - attributes.offset);
+}
+
 void DeviceMemory::SetText(std::int32_t id, std::string_view text)
 {
     const ParameterDefinition& definition = GetDefinition(id);

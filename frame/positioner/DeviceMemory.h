@@ -27,6 +27,11 @@ public:
     bool HasBits(std::int32_t id, std::uint8_t bits) const { return (GetBytes(id).back() & bits) != 0; }
     void SetBits(std::int32_t id, std::uint8_t bits, bool isSet);
 
+    // As a user sees them
+
+    double GetValue(std::int32_t id) const;
+    void SetValue(std::int32_t id, double value);
+
     /// Cuts it, or fills it up.
     void SetText(std::int32_t id, std::string_view text);
 

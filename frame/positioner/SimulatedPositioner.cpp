@@ -1,7 +1,7 @@
 #include "frame/positioner/SimulatedPositioner.h"
 
 #include "frame/positioner/CommandData.h"
-#include "frame/positioner/DeviceLogs.h"
+#include "frame/positioner/ProcessValues.h"
 #include "frame/positioner/StartValues.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/commands/CommandTables.h"
@@ -24,11 +24,13 @@ constexpr std::uint8_t expandedCommand = 31;
 namespace Command {
 enum : std::int32_t
 {
+    Identify = 0,
     IdentifyByTag = 11,
     WriteTagAndDate = 18,
     IdentifyByLongTag = 21,
     ResetConfigurationChanged = 38,
     FixCurrent = 40,
+    TestItself = 41,
     Reset = 42,
     TrimZero = 45,
     TrimGain = 46,
@@ -36,13 +38,17 @@ enum : std::int32_t
     Lock = 71,
     WriteVariable = 79,
     SwitchTestMode = 137,
+    ReadTestMode = 138,
     WriteTestMode = 139,
     WriteTestValue = 140,
+    ReadSamples = 141,
     ReadTestRecord = 145,
+    Calibrate = 160,
     ReadLogEntry = 168,
     RestoreFactoryDefault = 176,
     WriteProtect = 177,
     ResetCounter = 180,
+    ReadStrokeSettings = 187,
     ResetAlarm = 190,
     ReadStatusMap = 523,
     WriteStatusMap = 524,
@@ -58,6 +64,7 @@ enum DeviceStatus : std::uint8_t
     MoreStatus = 0x10,
     ColdStart = 0x20,
     ConfigurationChanged = 0x40,
+    Malfunction = 0x80,
 };
 
 enum LockStatus : std::uint8_t
@@ -177,6 +184,14 @@ bool ChangesConfiguration(const CommandDefinition& definition)
     return isWrite ? !std::ranges::count(temporary, number) : std::ranges::count(others, number) > 0;
 }
 
+/// The device does only one thing at a time.
+bool BeginsFunction(std::int32_t number, std::span<const std::uint8_t> data)
+{
+    constexpr std::int32_t functions[] = {Command::TestItself, Command::Reset, Command::Calibrate,
+                                          Command::RestoreFactoryDefault};
+    return std::ranges::count(functions, number) > 0 || (number == Command::SwitchTestMode && data.front() != 0);
+}
+
 void CountUp(DeviceMemory& memory, std::int32_t id)
 {
     memory.SetNumber(id, memory.GetNumber(id) + 1);
@@ -251,14 +266,32 @@ void SimulatedPositioner::Refuse(std::uint8_t responseCode, std::size_t count)
     m_refusal = {count, responseCode};
 }
 
+void SimulatedPositioner::RefuseCommand(std::int32_t command, std::uint8_t responseCode, std::size_t count)
+{
+    m_commandRefusals[command] = {count, responseCode};
+}
+
+std::uint8_t SimulatedPositioner::TakeRefusal(std::int32_t command)
+{
+    const auto refusal = m_commandRefusals.find(command);
+    const std::ptrdiff_t code = refusal == m_commandRefusals.end() ? 0 : refusal->second.Take();
+    return static_cast<std::uint8_t>(code != 0 ? code : m_refusal.Take());
+}
+
 void SimulatedPositioner::ChangeLength(std::ptrdiff_t difference, std::size_t count)
 {
     m_lengthChange = {count, difference};
 }
 
+bool SimulatedPositioner::IsInService() const
+{
+    return m_process.GetActivity() == DeviceProcess::Activity::None && !m_isCurrentFixed &&
+           !GetSimulatedSetpoint(m_memory) && !m_memory.HasBits(lock_device_status_code, LockedByPrimaryMaster);
+}
+
 HartReply SimulatedPositioner::Execute(std::uint8_t command, std::span<const std::uint8_t> data)
 {
-    m_valve.Update(m_memory, m_isCurrentFixed);
+    m_process.Update(m_memory, GetTrueStatus(m_memory), m_isCurrentFixed);
     CountUp(m_memory, STX_count);
     CountUp(m_memory, ACK_count);
 
@@ -284,8 +317,8 @@ HartReply SimulatedPositioner::ExecuteExpanded(std::span<const std::uint8_t> dat
 
 HartReply SimulatedPositioner::ExecuteNumber(std::int32_t number, std::span<const std::uint8_t> data)
 {
-    if (const auto code = m_refusal.Take())
-        return {.responseCode = static_cast<std::uint8_t>(code)};
+    if (const auto code = TakeRefusal(number))
+        return {.responseCode = code};
     const CommandDefinition* definition = FindCommand(number);
     if (!definition)
         return {.responseCode = commandNotImplemented};
@@ -313,6 +346,12 @@ HartReply SimulatedPositioner::ExecuteNumber(std::int32_t number, std::span<cons
 std::uint8_t SimulatedPositioner::FindObstacle(const CommandDefinition& definition) const
 {
     const std::int32_t number = definition.command.number;
+    if (m_process.IsOccupied() && number != Command::Identify)
+        return number == Command::ReadStatus ? updateInProgress.code : busy.code;
+    const bool isCalibrating = m_process.GetActivity() == DeviceProcess::Activity::Calibrating;
+    if (isCalibrating && definition.uses.front() != CommandUse::Read && definition.command.FindResponseCode(busy.code))
+        return busy.code;
+
     const bool isLocked = m_memory.HasBits(lock_device_status_code, Locked) &&
                           (!m_memory.HasBits(lock_device_status_code, LockedByPrimaryMaster) ||
                            m_memory.HasBits(lock_device_status_code, LockedForAll));
@@ -339,24 +378,26 @@ std::uint8_t SimulatedPositioner::Act(std::int32_t number, std::span<const std::
     case Command::FixCurrent:
         m_isCurrentFixed = memory.GetNumber(loopCurrent) != 0;
         return success.code;
-    case Command::Reset:
-        Restart(memory);
-        return success.code;
     case Command::ReadStatus:
         if (!data.empty())
             m_acknowledgedStatus = ReadAdditionalStatus(memory);
         return success.code;
     case Command::Lock:
         return ChangeLock(memory);
-    case Command::SwitchTestMode:
-        memory.SetNumber(DummyByte, data.front());
+    case Command::TrimZero:
+        TrimInput(memory, vDevCalibParm02);
+        return success.code;
+    case Command::TrimGain:
+        TrimInput(memory, vDevCalibParm03);
         return success.code;
     case Command::ReadTestRecord:
-        return LoadTestRecord(memory) ? success.code : invalidSelection.code;
+        return m_process.GetLogs().LoadTestRecord(memory) ? success.code : invalidSelection.code;
+    case Command::ReadStrokeSettings:
+        for (std::int32_t i = 0; i <= vDevDiagParm50 - vDevDiagParm4B; ++i)
+            memory.SetValue(vDevDiagParm4B + i, memory.GetValue(vDevDiagParm3E + i));
+        return success.code;
     case Command::ReadLogEntry:
-        return LoadLogEntry(memory) ? success.code : invalidSelection.code;
-    case Command::RestoreFactoryDefault:
-        return RestoreFactoryDefault(memory);
+        return m_process.GetLogs().LoadEntry(memory) ? success.code : invalidSelection.code;
     case Command::ResetCounter:
         return ResetCounter(memory);
     case Command::ResetAlarm:
@@ -373,8 +414,79 @@ std::uint8_t SimulatedPositioner::Act(std::int32_t number, std::span<const std::
         return m_trueStatus ? WriteStatusBit(memory, simulate_bit_index, memory.GetNumber(simulate_bit_value) != 0)
                             : accessRestricted.code;
     default:
+        return RunFunction(number, data, memory);
+    }
+}
+
+std::uint8_t SimulatedPositioner::RunFunction(std::int32_t number, std::span<const std::uint8_t> data,
+                                              DeviceMemory& memory)
+{
+    using enum DeviceProcess::Activity;
+    if (BeginsFunction(number, data) && m_process.GetActivity() != None)
+        return busy.code;
+
+    TestMode* const test = m_process.GetTestMode();
+    switch (number) {
+    case Command::TestItself:
+        m_process.BeginOccupation(SelfTesting);
+        return success.code;
+    case Command::Reset:
+        Restart(memory);
+        m_process.BeginOccupation(Restarting);
+        return success.code;
+    case Command::RestoreFactoryDefault:
+        return RestoreFactoryDefault(memory);
+    case Command::Calibrate:
+        m_process.BeginCalibration(memory, GetTrueStatus(memory));
+        return success.code;
+    case Command::SwitchTestMode:
+        memory.SetNumber(DummyByte, data.front());
+        if (data.front() != 0)
+            m_process.EnterTestMode(memory, GetTrueStatus(memory));
+        else
+            m_process.LeaveTestMode(memory, GetTrueStatus(memory));
+        return success.code;
+    case Command::ReadTestMode:
+        memory.SetNumber(lvTestModeStatus, static_cast<double>(test ? test->GetState() : TestMode::State::None));
+        return success.code;
+    case Command::WriteTestMode:
+        if (test)
+            test->ReadSettings(memory);
+        return success.code;
+    case Command::WriteTestValue:
+        if (test)
+            test->SetPoint(memory.GetNumber(lvCtrlValue) / 10, m_process.GetPosition());
+        return success.code;
+    case Command::ReadSamples:
+        StoreSamples(memory);
+        return success.code;
+    default:
         return success.code;
     }
+}
+
+void SimulatedPositioner::StoreSamples(DeviceMemory& memory)
+{
+    constexpr std::int32_t mostSamples = 10;
+    std::int32_t count = 0;
+    for (TestMode* const test = m_process.GetTestMode(); test && count < mostSamples; ++count) {
+        const auto sample = test->TakeSample();
+        if (!sample)
+            break;
+        memory.SetNumber(lvReadTrendData0_0 + count, sample->target);
+        memory.SetNumber(lvReadTrendData1_0 + count, sample->position);
+    }
+    memory.SetNumber(lvCollectionCnt, count);
+    memory.SetNumber(lvTestSyncTicks, memory.GetNumber(lvTestSyncTicks) + count);
+}
+
+void SimulatedPositioner::TrimInput(DeviceMemory& memory, std::int32_t calibrationValue)
+{
+    // The master says what it has measured; the device goes by what flows.
+    const double current = m_memory.GetNumber(loopCurrent);
+    memory.SetNumber(loopCurrent, current);
+    constexpr double countsPerMilliampere = 169.375;
+    memory.SetNumber(calibrationValue, 680 + countsPerMilliampere * (current - 4) + m_process.faults.inputDrift);
 }
 
 std::uint8_t SimulatedPositioner::RestoreFactoryDefault(DeviceMemory& memory)
@@ -387,6 +499,8 @@ std::uint8_t SimulatedPositioner::RestoreFactoryDefault(DeviceMemory& memory)
     CopyValues(memory, restored, kept);
     memory = restored;
     m_trueStatus.reset();
+    m_process.GetLogs() = DeviceLogs();
+    m_process.BeginOccupation(DeviceProcess::Activity::Restoring);
     return success.code;
 }
 
@@ -413,6 +527,8 @@ void SimulatedPositioner::Restart(DeviceMemory& memory)
 std::uint8_t SimulatedPositioner::GetDeviceStatus() const
 {
     std::uint8_t status = m_memory.GetBytes(device_status).front();
+    if (m_process.faults.hasMalfunction)
+        status |= Malfunction;
     if (m_isCurrentFixed)
         status |= CurrentFixed;
     if (m_isConfigurationChanged)

@@ -75,7 +75,7 @@ const StartValues startValues[] = {
     {u"vDevDiagParm2A", {0, 0, 0, 42'000, 618'000, 3'960'000, 9'150'000, 4'380'000, 720'000, 36'000, 0, 0, 0}},
 
     // Partial stroke test: settings, records, and the travel of a run
-    {u"vDevDiagParm3C", {30, 2, 100, 90, 5, 60}},
+    {u"vDevDiagParm3C", {30, 2, 100, 90, 5, 60, 2, 2}},
     {u"vDevDiagParm44", {3, 30'931'200}},
     {u"vDevDiagParm4B", {100, 90, 5, 60, 2, 2}},
 
@@ -103,10 +103,8 @@ DeviceMemory CreateStartValues()
     DeviceMemory memory;
     for (const StartValues& entry : startValues) {
         std::int32_t id = DeviceMemory::GetId(entry.first);
-        for (const double value : entry.values) {
-            const ParameterAttributes& attributes = DeviceMemory::GetDefinition(id).attributes;
-            memory.SetNumber(id++, value / attributes.scale - attributes.offset);
-        }
+        for (const double value : entry.values)
+            memory.SetValue(id++, value);
     }
     memory.SetText(ParameterIds::tag, "FV-1203");
     memory.SetText(ParameterIds::longTag, "PLANT 1 / UNIT 12 / FV-1203");

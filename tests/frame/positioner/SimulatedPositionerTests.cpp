@@ -2,14 +2,13 @@
 #include "device_model/CommandSelector.h"
 #include "device_model/PrimitiveParameter.h"
 #include "frame/positioner/CommandData.h"
-#include "frame/positioner/SimulatedPositioner.h"
 #include "frame/positioner/StartValues.h"
 #include "positioner/CommandInitializer.h"
 #include "positioner/HARTParameterInitializer.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/commands/CommandTables.h"
 #include "tests/device_model/DataSetFixture.h"
-#include "tests/support/ManualClock.h"
+#include "tests/frame/positioner/PositionerLine.h"
 
 #include <algorithm>
 #include <string>
@@ -19,17 +18,15 @@ namespace {
 
 using namespace ParameterIds;
 using namespace std::chrono_literals;
-using Bytes = std::vector<std::uint8_t>;
+using Bytes = PositionerLine::Bytes;
 
 enum : std::uint8_t
 {
-    Success = 0,
     InvalidSelection = 2,
     TooLarge = 3,
     TooSmall = 4,
     TooFewBytes = 5,
     WriteProtected = 7,
-    Busy = 32,
     NotImplemented = 64,
 };
 
@@ -54,28 +51,8 @@ void ForEachTransaction(Function function)
     }
 }
 
-class SimulatedPositionerTests : public DataSetFixture
+class SimulatedPositionerTests : public PositionerLine, public DataSetFixture
 {
-protected:
-    /// As the driver sends it.
-    HartReply Send(std::int32_t command, Bytes data = {})
-    {
-        if (command <= 0xFF)
-            return device.Execute(static_cast<std::uint8_t>(command), data);
-        data.insert(data.begin(), {static_cast<std::uint8_t>(command >> 8), static_cast<std::uint8_t>(command)});
-        HartReply reply = device.Execute(31, data);
-        EXPECT_TRUE(std::equal(data.begin(), data.begin() + 2, reply.data.begin()));
-        reply.data.erase(reply.data.begin(), reply.data.begin() + 2);
-        return reply;
-    }
-    std::uint8_t SendForCode(std::int32_t command, Bytes data = {})
-    {
-        return Send(command, std::move(data)).responseCode;
-    }
-    std::uint8_t GetStatus() { return Send(0).deviceStatus; }
-
-    ManualClock clock;
-    SimulatedPositioner device;
 };
 
 } // namespace
@@ -259,6 +236,10 @@ TEST_F(SimulatedPositionerTests, AnswersOnlyWithCodesThatTheCommandHas)
                 const bool isOtherTag = definition.command.number == 11 || definition.command.number == 21;
                 EXPECT_TRUE(isOtherTag || definition.command.FindResponseCode(code))
                     << state << ", command " << definition.command.number << ": " << int(code);
+                if (!device.IsInService()) {
+                    clock.Advance(3min);
+                    Send(137, {0, 0, 0});
+                }
             }
         }
     };
@@ -364,10 +345,10 @@ TEST_F(SimulatedPositionerTests, MovesWithTime)
     // The valve follows a setpoint that the master has fixed, but not at once.
     EXPECT_EQ(SendForCode(79, {6, 1, 57, 0x41, 0xA0, 0, 0, 0xC0}), Success); // 20 %
     clock.Advance(500ms);
-    EXPECT_NEAR(read(position), 45, 1);
+    EXPECT_NEAR(read(position), 42.5, 0.2);
     clock.Advance(20s);
-    EXPECT_NEAR(read(position), 20, 0.01);
-    EXPECT_NEAR(read(754), 20, 0.01) << "percent of range";
+    EXPECT_NEAR(read(position), 20, 0.06);
+    EXPECT_NEAR(read(754), 20, 0.06) << "percent of range";
 
     EXPECT_EQ(SendForCode(79, {6, 0, 57, 0, 0, 0, 0, 0xC0}), Success);
     clock.Advance(20s);
@@ -379,6 +360,7 @@ TEST_F(SimulatedPositionerTests, RestoresItsSettingsAndCounters)
     Send(19, {1, 2, 3});
     constexpr std::uint16_t guard = SimulatedPositioner::factoryDefaultGuard;
     EXPECT_EQ(SendForCode(176, {guard >> 8, guard & 0xFF}), Success);
+    clock.Advance(12s);
     EXPECT_EQ(Send(16).data, (Bytes{0x00, 0x9D, 0x19}));
     EXPECT_EQ(device.GetMemory().GetNumber(config_change_counter), 20);
 

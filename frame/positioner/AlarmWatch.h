@@ -1,0 +1,32 @@
+#pragma once
+
+#include "frame/positioner/Alarms.h"
+#include "frame/positioner/DeviceFaults.h"
+
+#include <bitset>
+#include <chrono>
+
+/// What the device measures, whatever a master makes of it. Positions are percent.
+struct Measurement
+{
+    double position = 0;
+    double target = 0;
+    double current = 0;
+    double celsius = 0;
+
+    double GetDeviation() const { return target - position; }
+    double GetIValue() const { return 3.25 + GetDeviation() / 10; }
+};
+
+/// Knows what gives an alarm.
+class AlarmWatch
+{
+public:
+    void Watch(const Measurement& measurement, std::chrono::milliseconds elapsed, const DeviceFaults& faults,
+               const DeviceMemory& memory, Alarms& alarms);
+
+private:
+    /// How long the deviation has been above its limit.
+    std::chrono::milliseconds m_deviationTime{};
+    std::bitset<48> m_causes;
+};

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "frame/LineTime.h"
+#include "frame/positioner/SimulatedPositioner.h"
+#include "interfaces/HartAccess.h"
+#include "platform/text/Format.h"
+#include "platform/threads/Clock.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+/// The way to a simulated positioner without a frame. Each exchange takes as long as it does on a real line, and the
+/// valve moves meanwhile.
+class PositionerAccess final : public IHartAccess
+{
+public:
+    explicit PositionerAccess(SimulatedPositioner& positioner) : m_positioner(positioner) {}
+
+    /// The numbers of the commands that the device has seen since the last call.
+    std::vector<std::int32_t> TakeCommands() { return std::exchange(m_commands, {}); }
+
+    /// Of the exchanges from now on, those from `first` on lose their answers and the connection. The device has done
+    /// what it was told.
+    void LoseAnswers(std::size_t first, std::size_t count = 1)
+    {
+        m_answersUntilLoss = first;
+        m_answersToLose = count;
+    }
+    /// Whether that has happened.
+    bool HasLostAnswers() const { return m_answersToLose == 0; }
+
+    bool ObtainOwnership(std::chrono::milliseconds) override { return true; }
+    void ReleaseOwnership() override {}
+    bool IsConnected() const override { return m_isConnected; }
+    void Connect() override { m_isConnected = true; }
+
+    HartResponse DataExchange(std::uint8_t command, std::u16string_view request) override
+    {
+        const auto data = CConversions::to_byte_array(request);
+        const bool isExpanded = command == 31 && data.size() >= 2;
+        m_commands.push_back(isExpanded ? data[0] << 8 | data[1] : command);
+
+        const HartReply reply = m_positioner.Execute(command, data);
+        GetClock().Sleep(
+            std::chrono::round<std::chrono::milliseconds>(GetLineTime(command, data.size(), reply.data.size())));
+
+        if (IsAnswerLost()) {
+            m_isConnected = false;
+            throw CBaseException(SourceLocation(u"PositionerAccess"), ErrorCode::NoResponse);
+        }
+        return {{.deviceStatus = reply.deviceStatus, .value = reply.responseCode},
+                CConversions::bytes_to_hex_string(reply.data)};
+    }
+
+private:
+    bool IsAnswerLost()
+    {
+        if (m_answersToLose == 0 || m_answersUntilLoss-- > 0)
+            return false;
+        m_answersUntilLoss = 0;
+        --m_answersToLose;
+        return true;
+    }
+
+    SimulatedPositioner& m_positioner;
+    std::vector<std::int32_t> m_commands;
+    std::size_t m_answersUntilLoss = 0;
+    std::size_t m_answersToLose = 0;
+    bool m_isConnected = false;
+};
