@@ -53,9 +53,8 @@ void CDeviceWorker::Stop()
     using Queue = Threading::CWorkerQueue<CommandRequest>;
     while (!m_queue.Stop(Queue::Pending::Remove, 200ms)) {
         m_device.CancelReading();
-        // A method whose page nobody sees any more would wait for ever. What it runs to undo its work has pages, too.
-        if (IOperations& operations = m_device.GetModel().GetOperations(); operations.IsMethodRunning())
-            operations.CancelMethod();
+        // Nobody sees its pages any more.
+        m_device.GetModel().GetOperations().CloseMethod();
         m_device.AbortWhenSilent();
     }
 }

@@ -5,6 +5,7 @@
 #include "device_model/IInitializer.h"
 #include "device_model/Parameters.h"
 #include "device_model/VirtualMemory.h"
+#include "device_model/methods/HARTMethodEnvironment.h"
 #include "device_model/methods/MethodStore.h"
 #include "device_model/methods/Operations.h"
 #include "device_model/services/HARTCommunicationService.h"
@@ -40,6 +41,7 @@ public:
     IParameters& GetParameters() override { return m_parameters; }
     CMethodStore& GetMethodStore() override { return m_methods; }
     IOperations& GetOperations() override { return m_operations; }
+    CHARTMethodEnvironment& GetMethodEnvironment() override { return m_methodEnvironment; }
 
     IHARTCommunication& GetCommunicationService() override { return m_communication; }
     IIdentificationService& GetIdentificationService() override { return m_identification; }
@@ -75,4 +77,9 @@ private:
     CHARTExportService m_export{m_services, m_parameters};
     CMenuBuilder m_menus{m_services, m_parameters, m_operations};
     CUIService m_userInterfaces{m_services, m_parameters, m_operations, m_menus};
+    CHARTMethodEnvironment m_methodEnvironment{m_library.controls, m_library.notification,
+                                               m_services,         m_parameters,
+                                               m_communication,    m_identification,
+                                               m_methods,          m_menus,
+                                               m_userInterfaces,   m_operations.GetClosingSignal()};
 };

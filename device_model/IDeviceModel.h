@@ -13,6 +13,7 @@ class IParameters;
 class IPersistenceService;
 class ITransferService;
 class IUIService;
+struct CHARTMethodEnvironment;
 
 /// The positioner as the rest of the core sees it: its data, and what can be done with them.
 class IDeviceModel
@@ -24,6 +25,7 @@ public:
     virtual IParameters& GetParameters() = 0;
     virtual CMethodStore& GetMethodStore() = 0;
     virtual IOperations& GetOperations() = 0;
+    virtual CHARTMethodEnvironment& GetMethodEnvironment() = 0;
 
     virtual IHARTCommunication& GetCommunicationService() = 0;
     virtual IIdentificationService& GetIdentificationService() = 0;

@@ -30,8 +30,4 @@ public:
     /// Runs after this run when it doesn't end well. False when there are too many.
     virtual bool AddAbortMethod(IMethod& method) = 0;
     virtual bool HasAbortMethods() const = 0;
-
-    /// Whether a run begins with a page that says what the method does.
-    virtual bool GetShowStartScreen() const = 0;
-    virtual void SetShowStartScreen(bool isShown) = 0;
 };

@@ -8,7 +8,7 @@ class IMethod;
 
 /// Runs device methods, one at a time, on the caller's thread.
 ///
-/// A control is named by its ProgID; the pages of the method go there. Without one, the method shows none.
+/// A control is named by its ProgID; the pages of the method go there. Without one, they go to all controls.
 class IOperations
 {
 public:
@@ -26,6 +26,9 @@ public:
     // For other threads, while a method runs; false when none does.
 
     virtual bool CancelMethod() = 0;
+    /// For the end of the instance: nobody answers any more. No wait of the method lasts longer than this, but what it
+    /// has to undo in the device, it undoes.
+    virtual bool CloseMethod() = 0;
     virtual bool SetMethodResponse(std::u16string_view response) = 0;
     /// False while the running method has something to undo.
     virtual bool CanCancelImmediately() const = 0;

@@ -4,11 +4,11 @@
 
 class CCommandAssembler;
 class CCommandSelector;
-class CHARTMethodEnvironment;
 class ICommonServices;
 class IMenuBuilder;
 class INameLookup;
 class IVirtualMemory;
+struct CHARTMethodEnvironment;
 
 // What initializers are given. It all outlives them.
 

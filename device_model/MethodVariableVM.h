@@ -1,6 +1,7 @@
 #pragma once
 
 #include "device_model/ILocalVariableAccess.h"
+#include "device_model/ParameterBase.h"
 #include "device_model/VirtualMemory.h"
 
 /// The local variables of one run of a method.

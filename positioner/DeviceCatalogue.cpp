@@ -8,6 +8,7 @@
 #include "positioner/DeviceModelServicesInitializer.h"
 #include "positioner/HARTParameterInitializer.h"
 #include "positioner/MenuInitializer.h"
+#include "positioner/MethodInitializer.h"
 
 std::vector<std::unique_ptr<IInitializer>> CreateInitializers(IDeviceModel& model)
 {
@@ -23,6 +24,7 @@ std::vector<std::unique_ptr<IInitializer>> CreateInitializers(IDeviceModel& mode
     initializers.push_back(
         std::make_unique<CCommandInitializer>(communication.GetCommandAssembler(), communication.GetCommandSelector()));
     initializers.push_back(std::make_unique<CDeviceModelServicesInitializer>(model));
+    initializers.push_back(std::make_unique<CMethodInitializer>(model.GetMethodEnvironment()));
     initializers.push_back(
         std::make_unique<CMenuInitializer>(model.GetMenuBuilder(), model.GetCommonServices().GetNameLookup()));
     return initializers;

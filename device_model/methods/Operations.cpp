@@ -29,6 +29,7 @@ void COperations::UseMethod(std::int32_t methodId, const std::function<void(IMet
         std::atomic<IMethod*>& method;
         ~RunningMark() { method = nullptr; }
     };
+    m_isClosing.Reset();
     m_runningMethod = method;
     const RunningMark mark{m_runningMethod};
     use(*method);
@@ -43,6 +44,14 @@ bool COperations::CancelMethod()
     m_services.GetDeviceModelLogger().Log(LogLevel::Warning, u"Corruption in Method Layer",
                                           u"There is a cancel but no method is running.");
     return false;
+}
+
+bool COperations::CloseMethod()
+{
+    if (!IsMethodRunning())
+        return false;
+    m_isClosing.Set();
+    return true;
 }
 
 bool COperations::SetMethodResponse(std::u16string_view response)

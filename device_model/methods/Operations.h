@@ -1,6 +1,7 @@
 #pragma once
 
 #include "device_model/IOperations.h"
+#include "platform/threads/Event.h"
 
 #include <atomic>
 
@@ -18,11 +19,15 @@ public:
     bool IsMethodRunning() const override { return m_runningMethod != nullptr; }
 
     bool CancelMethod() override;
+    bool CloseMethod() override;
     bool SetMethodResponse(std::u16string_view response) override;
     bool CanCancelImmediately() const override;
 
     IMethod* GetMethod(std::int32_t methodId) const override;
     IMethod* GetMethodByName(std::u16string_view name) const override;
+
+    /// Signalled while the running method must come to its end.
+    Threading::Waitable& GetClosingSignal() { return m_isClosing; }
 
 private:
     void LogNestedCall(std::u16string_view controlKey);
@@ -31,4 +36,5 @@ private:
     const CMethodStore& m_methods;
     /// Others cancel and answer it while it runs.
     std::atomic<IMethod*> m_runningMethod = nullptr;
+    Threading::CEvent m_isClosing{Threading::CEvent::Mode::ManualReset};
 };

@@ -3,8 +3,6 @@
 #include "device_model/ui/MenuRows.h"
 #include "positioner/methods/MethodNames.h"
 
-#include <algorithm>
-
 // Trends, histograms, event logs and reports know their pages by menu id, so these never change. Where an id occurs
 // twice, both entries open the page of the first one.
 extern const MenuTree onlineMenus;
@@ -12,12 +10,9 @@ extern const MenuTree offlineMenus;
 
 namespace MenuRows {
 
-/// A misspelt name doesn't compile.
 consteval MenuItemInfo Method(std::u16string_view name)
 {
-    if (std::ranges::find(methodNames, name, &MethodName::name) == std::end(methodNames))
-        throw "There is no such method";
-    return MethodButton(name);
+    return MethodButton(FindMethodName(name).name);
 }
 
 /// The value of the device variable that the user has assigned.

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <iterator>
 #include <string_view>
 
 /// The device methods, by which buttons and other methods know them.
@@ -72,3 +74,12 @@ inline constexpr MethodName methodNames[] = {
     {20068, u"lock_unlock_device"},
 };
 // clang-format on
+
+/// A misspelt name doesn't compile.
+consteval const MethodName& FindMethodName(std::u16string_view name)
+{
+    const auto* const found = std::ranges::find(methodNames, name, &MethodName::name);
+    if (found == std::end(methodNames))
+        throw "There is no such method";
+    return *found;
+}

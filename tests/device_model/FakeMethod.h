@@ -22,8 +22,6 @@ public:
     void SetResponse(std::u16string_view) override {}
     bool AddAbortMethod(IMethod&) override { return false; }
     bool HasAbortMethods() const override { return false; }
-    bool GetShowStartScreen() const override { return false; }
-    void SetShowStartScreen(bool) override {}
 
 private:
     const std::int32_t m_id;

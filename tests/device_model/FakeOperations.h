@@ -30,6 +30,7 @@ public:
     bool ExecuteMethodByName(std::u16string_view, std::u16string_view) override { return false; }
     void UseMethod(std::int32_t, const std::function<void(IMethod&)>&) override {}
     bool IsMethodRunning() const override { return false; }
+    bool CloseMethod() override { return false; }
     bool CancelMethod() override { return false; }
     bool SetMethodResponse(std::u16string_view) override { return false; }
     bool CanCancelImmediately() const override { return true; }

@@ -19,6 +19,7 @@ public:
     MOCK_METHOD(bool, ExecuteMethodByName, (std::u16string_view, std::u16string_view), (override));
     MOCK_METHOD(void, UseMethod, (std::int32_t, const std::function<void(IMethod&)>&), (override));
     MOCK_METHOD(bool, IsMethodRunning, (), (const, override));
+    MOCK_METHOD(bool, CloseMethod, (), (override));
     MOCK_METHOD(bool, CancelMethod, (), (override));
     MOCK_METHOD(bool, SetMethodResponse, (std::u16string_view), (override));
     MOCK_METHOD(bool, CanCancelImmediately, (), (const, override));

@@ -25,6 +25,8 @@ class FakeInstance final : public IDTMNotification,
 public:
     std::vector<std::string> events;
     Text pressedButton = u"buttonOk";
+    /// Who hears what is meant for one user interface.
+    IControlNotifier* control = nullptr;
     bool isCommunicating = false;
     bool isModifiedInDevice = false;
     Fdt::DataSetState dataSetState = Fdt::DataSetState::Default;
@@ -109,7 +111,11 @@ public:
     Text CreateChild(const Text&, const Text&) override { return {}; }
 
     // IControlNotifier
-    void NotifyControl(const Text&, UpdateCode, const Text&) override {}
+    void NotifyControl(const Text& progId, UpdateCode code, const Text& text) override
+    {
+        if (control)
+            control->NotifyControl(progId, code, text);
+    }
     void NotifyAllControls(UpdateCode code, const Text& text) override
     {
         Note("note " + std::to_string(static_cast<int>(code)) + " " + ToUtf8(text));

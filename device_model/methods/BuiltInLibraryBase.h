@@ -1,0 +1,156 @@
+#pragma once
+
+#include "device_model/MethodVariableVM.h"
+#include "device_model/methods/HARTMethodEnvironment.h"
+#include "platform/threads/Clock.h"
+#include "platform/threads/CriticalSection.h"
+#include "platform/threads/Event.h"
+#include "platform/xml/Document.h"
+#include "runtime/LanguageSupport.h"
+
+#include <chrono>
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+class CMethodPage;
+class IMethod;
+class IVirtualMemory;
+struct MenuNode;
+
+/// What a page says to the user: a language text, or a text as it stands.
+///
+/// "%{0}" in it is the value of the first parameter of the list, "%{name}" that of a local variable of the run.
+struct MethodMessage
+{
+    MethodMessage(TextKey key, std::span<const std::int32_t> ids = {}) : text(GetLanguageText(key)), parameterIds(ids)
+    {
+    }
+    template <std::convertible_to<std::u16string_view> Words>
+    MethodMessage(const Words& words, std::span<const std::int32_t> ids = {})
+        : text(std::u16string_view(words)), parameterIds(ids)
+    {
+    }
+
+    Text text;
+    std::span<const std::int32_t> parameterIds;
+};
+
+enum class MenuRefresh : bool
+{
+    Off,
+    /// The values on the page are read again each second.
+    On,
+};
+
+/// The words in which methods are written: pages for the user, waits and values. Whatever ends the method early is an
+/// exception; see MethodExceptions.h.
+///
+/// It belongs to one method, on whose thread all runs but `Cancel` and `HandleResponse`.
+class CBuiltInLibraryBase
+{
+public:
+    CBuiltInLibraryBase(IMethod& method, CHARTMethodEnvironment& environment);
+
+    CHARTMethodEnvironment& GetEnvironment() { return m_environment; }
+
+    // Pages. The user can cancel the method on each that has such a button.
+
+    /// Waits until the user has read it.
+    void Acknowledge(const MethodMessage& message);
+    /// The method goes on while the user reads it.
+    void PutMessage(const MethodMessage& message);
+    /// Returns the position of the option that the user has chosen. The options are one text: "Yes;No".
+    std::size_t SelectFromList(const MethodMessage& prompt, std::u16string_view options);
+    /// Has the user edit a parameter. False when its value was refused; the old one is still there then.
+    bool GetDevVarValue(const MethodMessage& prompt, std::int32_t parameterId);
+    /// Returns the position of the button that the user has pressed. The buttons are one text, as the options are.
+    std::size_t MenuDisplay(std::int32_t menuId, std::u16string_view buttons, MenuRefresh refresh);
+
+    // Waits. All end at once when the instance is closed.
+
+    void Delay(std::chrono::seconds duration, const MethodMessage& message);
+    void DelayWithoutCancel(std::chrono::seconds duration, const MethodMessage& message);
+    void DelayTime(std::chrono::seconds duration) { Delay(duration, u""); }
+    /// Without a page.
+    void Sleep(std::chrono::milliseconds duration);
+    /// For methods without pages: throws when the user has cancelled, or the instance is closed.
+    void ThrowIfCancelled();
+
+    // Values
+
+    IVirtualMemory& GetDataSet() const { return *m_dataSet; }
+    /// The local variables of the run.
+    CMethodVariableVM& GetLocalVariables() { return *m_localVariables; }
+    /// What the user has entered or the method has assigned.
+    double GetValue(std::int32_t parameterId) const;
+    /// What the device has told.
+    double GetDeviceValue(std::int32_t parameterId) const;
+    /// Stores a number, so that the next command carries it. A fraction is cut off where the type has none, and so are
+    /// the high bits that it has no room for.
+    void ValueAssign(std::int32_t parameterId, double value);
+    /// The same with a text.
+    void ValueAssign(std::int32_t parameterId, std::u16string_view text);
+
+    // The end
+
+    /// The method runs when this one ends by anything but its last line.
+    void AddAbortMethod(std::int32_t methodId);
+    [[noreturn]] static void method_abort();
+
+    // For the method itself
+
+    /// The data set is the active one.
+    void BeginRun(IVirtualMemory& dataSet);
+    /// One that came after the end of the last run.
+    void ForgetCancel() { m_isCancelled.Reset(); }
+
+    // For other threads. They do nothing when no page waits, except that the next one is cancelled.
+
+    void Cancel() { m_isCancelled.Set(); }
+    /// Throws when the text is no answer; the page goes on waiting then.
+    void HandleResponse(std::u16string_view response);
+
+protected:
+    /// A page with the method's title.
+    CMethodPage CreatePage() const;
+    /// Shows the page until the user has answered it.
+    Xml::Document Ask(const CMethodPage& page);
+
+private:
+    class OpenPage;
+
+    enum class CanCancel : bool
+    {
+        No,
+        Yes,
+    };
+
+    void ShowDelay(std::chrono::seconds duration, const MethodMessage& message, CanCancel canCancel);
+    void RefreshMenu(const MenuNode& menu);
+
+    void SendPage(const CMethodPage& page);
+    /// Nothing when the time was up.
+    std::optional<Xml::Document> WaitForAnswer(std::chrono::milliseconds timeout = Forever);
+    std::optional<Xml::Document> TakeAnswer();
+
+    /// The text with the values that it names.
+    std::u16string ExpandMessage(const MethodMessage& message) const;
+    std::u16string GetReferredValue(std::u16string_view reference, std::span<const std::int32_t> parameterIds) const;
+
+    IMethod& m_method;
+    CHARTMethodEnvironment& m_environment;
+    IVirtualMemory* m_dataSet = nullptr;
+    std::optional<CMethodVariableVM> m_localVariables;
+
+    Threading::CEvent m_isCancelled{Threading::CEvent::Mode::AutoReset};
+    Threading::CEvent m_isAnswered{Threading::CEvent::Mode::AutoReset};
+    Threading::CCriticalSection m_lock;
+    // Under the lock
+    bool m_isPageOpen = false;
+    std::optional<Xml::Document> m_answer;
+};

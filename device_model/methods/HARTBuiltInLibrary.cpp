@@ -1,0 +1,172 @@
+#include "device_model/methods/HARTBuiltInLibrary.h"
+
+#include "device_model/BitEnumParameter.h"
+#include "device_model/CommandAssembler.h"
+#include "device_model/MethodExceptions.h"
+#include "device_model/methods/MethodPage.h"
+#include "device_model/services/IHARTCommunication.h"
+#include "device_model/services/IIdentificationService.h"
+#include "platform/text/Format.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int retryLimit = 3;
+constexpr std::chrono::milliseconds retryDelay = 200ms;
+const CCommandIdentifier readAdditionalStatus = {48, 0};
+
+[[noreturn]] void EndByStatus()
+{
+    throw CBuiltInAbortException(AbortReason::Status, GetLanguageText(TextKey{u"METHOD_ENDED_BY_STATUS"}));
+}
+
+/// A failure of the communication ends the method.
+template <typename Call>
+auto EndMethodOnFailure(const SourceLocation& location, Call call)
+try {
+    return call();
+} catch (...) {
+    throw CBuiltInAbortException(AbortReason::NoAnswer, CaptureCurrentException(location).GetErrorText());
+}
+
+} // namespace
+
+template <typename Exchange>
+auto CHARTBuiltInLibrary::Repeat(Exchange exchange)
+{
+    for (int repetitions = 0; repetitions <= retryLimit; ++repetitions) {
+        if (repetitions > 0)
+            Sleep(retryDelay);
+        if (const auto result = exchange())
+            return *result;
+    }
+    throw CBuiltInAbortException(AbortReason::RetriesExceeded,
+                                 Format(u"The number of retries is %d, it is exceeded", retryLimit));
+}
+
+bool CHARTBuiltInLibrary::Accept(StatusMask mask, std::uint8_t value) const
+{
+    if (value & mask.abort)
+        EndByStatus();
+    return (value & mask.retry) == 0;
+}
+
+bool CHARTBuiltInLibrary::Accept(CDataExchangeStatus status) const
+{
+    const bool isResponse = status.kind == CDataExchangeStatus::Kind::CommandResponse;
+    const bool isDeviceReady = Accept(m_masks.deviceStatus, status.deviceStatus);
+    return Accept(isResponse ? m_masks.responseCode : m_masks.communicationStatus, status.value) && isDeviceReady;
+}
+
+CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t transaction)
+{
+    const SourceLocation here(u"CHARTBuiltInLibrary::Send");
+    IHARTCommunication& communication = GetEnvironment().communication;
+    return Repeat([&]() -> std::optional<CommandStatus> {
+        const CDataExchangeStatus status = EndMethodOnFailure(here, [&] {
+            return communication.ExecuteCommand({command, transaction});
+        });
+        if (!Accept(status))
+            return std::nullopt;
+
+        const bool isResponse = status.kind == CDataExchangeStatus::Kind::CommandResponse;
+        const CommandStatus answer = {.responseCode = isResponse ? status.value : std::uint8_t{0},
+                                      .communicationStatus = isResponse ? std::uint8_t{0} : status.value,
+                                      .deviceStatus = status.deviceStatus};
+        if (answer.HasMoreStatus() && communication.GetAutoMoreStatus()) {
+            const HartResponse more = EndMethodOnFailure(
+                here, [&] { return communication.ExecuteCommandWithResponse(readAdditionalStatus); });
+            if (!Accept(m_masks.moreStatus, more.status.deviceStatus))
+                return std::nullopt;
+        }
+        return answer;
+    });
+}
+
+bool CHARTBuiltInLibrary::TrySend(std::int32_t command, std::int32_t transaction) noexcept
+try {
+    return GetEnvironment().communication.ExecuteCommand({command, transaction}).IsSuccess();
+} catch (...) {
+    LogCurrentException(u"", SourceLocation(u"CHARTBuiltInLibrary::TrySend"));
+    return false;
+}
+
+MoreStatus CHARTBuiltInLibrary::GetMoreStatus()
+{
+    return Repeat([&]() -> std::optional<MoreStatus> {
+        if (!GetEnvironment().identification.IsExpectedDeviceTypeConnected())
+            throw CBuiltInAbortException(AbortReason::WrongDevice,
+                                         GetEnvironment().identification.GetIdentificationError());
+        const HartResponse response = EndMethodOnFailure(SourceLocation(u"CHARTBuiltInLibrary::GetMoreStatus"), [&] {
+            return GetEnvironment().communication.ExecuteCommandWithResponse(readAdditionalStatus);
+        });
+        if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
+            throw CBuiltInAbortException(AbortReason::NoAnswer,
+                                         GetLanguageText(TextKey{u"DEVICE_COMMUNICATION_ERROR"}));
+        if (!Accept(m_masks.moreStatus, response.status.deviceStatus))
+            return std::nullopt;
+
+        MoreStatus status{.responseCode = response.status.value};
+        if (response.status.IsSuccess() && !response.data.empty()) {
+            const std::vector<std::uint8_t> data = CConversions::to_byte_array(response.data);
+            std::ranges::copy_n(data.begin(), std::min(data.size(), status.bytes.size()), status.bytes.begin());
+        }
+        return status;
+    });
+}
+
+AdditionalStatus CHARTBuiltInLibrary::GetAdditionalStatus()
+{
+    constexpr int longestSilence = 5;
+    for (int silence = 0;; ++silence) {
+        try {
+            if (const MoreStatus status = GetMoreStatus(); status.responseCode == 0)
+                return status.bytes;
+            if (silence == longestSilence)
+                EndByStatus();
+        } catch (const CBuiltInAbortException& error) {
+            const bool isAnswerLost =
+                error.GetReason() == AbortReason::NoAnswer || error.GetReason() == AbortReason::WrongDevice;
+            if (!isAnswerLost || silence == longestSilence)
+                throw;
+        }
+        Sleep(1s);
+    }
+}
+
+void CHARTBuiltInLibrary::DisplayResponseStatus(std::int32_t command, std::uint8_t responseCode)
+{
+    const CCommand* const definition =
+        GetEnvironment().communication.GetCommandAssembler().GetCommandStore().GetCommand(command);
+    const CHARTResponseCode* const code = definition ? definition->FindResponseCode(responseCode) : nullptr;
+    const std::u16string description =
+        code ? GetLanguageText(code->description).ToString() : Format(u"%d", responseCode);
+    ShowStatus(Format(u"%s: %s", GetLanguageText(TextKey{u"DISPLAY_RESPONSE_STATUS"}), description));
+}
+
+void CHARTBuiltInLibrary::DisplayXmtrStatus(std::int32_t parameterId, std::uint8_t value)
+{
+    const CPrimitiveParameter& parameter = GetDataSet().GetPrimitiveParameter(parameterId);
+    if (!IsBitEnumeration(parameter.GetTypeCode()))
+        return ShowStatus(u"Failed to get description.\r\n");
+
+    std::u16string text;
+    for (const CPossibleEnumValue& bit : static_cast<const CBitEnumParameter&>(parameter).GetEnumValues()) {
+        if (bit.value & value)
+            text += GetLanguageText(ExpandKey(bit.description, parameter.GetName())).ToString() + u"\r\n";
+    }
+    ShowStatus(text);
+}
+
+void CHARTBuiltInLibrary::ShowStatus(std::u16string_view text)
+{
+    CMethodPage page = CreatePage();
+    page.AddText(text, {.width = 400, .lineHeight = 16});
+    page.AddOkButton(3);
+    Ask(page);
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "device_model/methods/BuiltInLibraryBase.h"
+#include "device_model/methods/HARTBuiltInMasks.h"
+#include "interfaces/HartAccess.h"
+
+#include <array>
+#include <concepts>
+#include <cstdint>
+#include <utility>
+
+struct CCommandIdentifier;
+
+/// What the device has answered to a command that a method sent.
+struct CommandStatus
+{
+    std::uint8_t responseCode = 0;
+    std::uint8_t communicationStatus = 0;
+    std::uint8_t deviceStatus = 0;
+
+    bool HasMoreStatus() const { return (deviceStatus & 0x10) != 0; }
+};
+
+/// The bytes of the additional device status.
+using AdditionalStatus = std::array<std::uint8_t, 25>;
+
+struct MoreStatus
+{
+    std::uint8_t responseCode = 0;
+    /// All 0 unless the response code is.
+    AdditionalStatus bytes{};
+};
+
+/// What a method says to the device. The masks judge each answer first: by themselves they end the method when the
+/// communication fails, the device reports a malfunction, or access to it is restricted.
+class CHARTBuiltInLibrary : public CBuiltInLibraryBase
+{
+public:
+    using CBuiltInLibraryBase::CBuiltInLibraryBase;
+
+    /// They stay as a run has left them.
+    CHARTBuiltInMasks& GetMasks() { return m_masks; }
+
+    /// The request carries the stored values.
+    CommandStatus Send(std::int32_t command, std::int32_t transaction = 0);
+    /// Sends a command that gives the device back as it was: no mask and no cancel can stop it, and nothing is thrown.
+    /// Returns whether the device has accepted it.
+    bool TrySend(std::int32_t command, std::int32_t transaction = 0) noexcept;
+
+    /// For methods that look at the response code themselves.
+    MoreStatus GetMoreStatus();
+    /// Asks again, a few times, when an answer is lost or has no status in it.
+    AdditionalStatus GetAdditionalStatus();
+
+    // Pages with the texts of an answer
+
+    void DisplayResponseStatus(std::int32_t command, std::uint8_t responseCode);
+    /// The bits of a status byte that are set in the value.
+    void DisplayXmtrStatus(std::int32_t parameterId, std::uint8_t value);
+
+private:
+    /// Sends the command again while the masks want it.
+    template <typename Exchange>
+    auto Repeat(Exchange exchange);
+    /// Throws when a mask ends the method. Returns whether the command counts as done.
+    bool Accept(CDataExchangeStatus status) const;
+    bool Accept(StatusMask mask, std::uint8_t value) const;
+    void ShowStatus(std::u16string_view text);
+
+    CHARTBuiltInMasks m_masks;
+};
+
+/// Gives the device back as it was at the end of the scope, whatever ends it.
+template <std::invocable Undo>
+class CWayBack
+{
+public:
+    explicit CWayBack(Undo undo) : m_undo(std::move(undo)) {}
+    ~CWayBack() { m_undo(); }
+    CWayBack(const CWayBack&) = delete;
+    CWayBack& operator=(const CWayBack&) = delete;
+
+private:
+    Undo m_undo;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+
+class CMethodStore;
+class ICommonServices;
+class IControlNotifier;
+class IDTMNotification;
+class IHARTCommunication;
+class IIdentificationService;
+class IMenuBuilder;
+class IParameters;
+class IUIService;
+
+namespace Threading {
+class Waitable;
+}
+
+/// What device methods work with. It belongs to the device model.
+struct CHARTMethodEnvironment
+{
+    IControlNotifier& controls;
+    IDTMNotification& notification;
+    ICommonServices& services;
+    IParameters& parameters;
+    IHARTCommunication& communication;
+    IIdentificationService& identification;
+    CMethodStore& methods;
+    IMenuBuilder& menus;
+    IUIService& userInterfaces;
+    /// Signalled while the running method must come to its end. Every wait looks at it.
+    Threading::Waitable& closing;
+
+    /// The device restores its factory settings only when it is told this number.
+    std::uint16_t factoryDefaultGuard = 0;
+};

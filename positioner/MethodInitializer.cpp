@@ -1,0 +1,17 @@
+#include "positioner/MethodInitializer.h"
+
+#include "device_model/methods/HARTMethodEnvironment.h"
+#include "device_model/methods/MethodFactory.h"
+#include "device_model/methods/MethodStore.h"
+#include "positioner/methods/MethodTables.h"
+#include "runtime/BaseException.h"
+
+void CMethodInitializer::Initialize()
+try {
+    for (const MethodTable* table : deviceMethods) {
+        for (const MethodDefinition& definition : *table)
+            m_environment.methods.AddMethod(CreateMethod(definition, m_environment));
+    }
+} catch (...) {
+    LogCurrentException(u"", SourceLocation(u"CMethodInitializer::Initialize"));
+}
