@@ -3,10 +3,11 @@
 #include "core/MethodRuns.h"
 #include "core/Printing.h"
 #include "core/SupportedLanguage.h"
-#include "core/UserInterfaces.h"
 #include "device_model/PrimitiveParameter.h"
 #include "framework/ContextHelp.h"
 #include "framework/DTMInformationDocument.h"
+#include "interfaces/ui/PropertyNames.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "platform/files/NativePath.h"
 #include "platform/files/Paths.h"
 #include "positioner/ParameterIds.h"
@@ -223,44 +224,47 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
         Variant (*get)(CDTMCoreImpl& core);
     };
     static constexpr Item items[] = {
-        {u"Manufacturer", [](CDTMCoreImpl& core) -> Variant { return Text(core.GetDeviceType().GetVerInfo_Vendor()); }},
-        {u"CompanyLogoPath", [](CDTMCoreImpl& core) -> Variant { return Text(core.m_branding.GetCompanyLogoPath()); }},
-        {u"CompanyHomePageURL",
+        {Ui::Property::Manufacturer,
+         [](CDTMCoreImpl& core) -> Variant { return Text(core.GetDeviceType().GetVerInfo_Vendor()); }},
+        {Ui::Property::CompanyLogoPath,
+         [](CDTMCoreImpl& core) -> Variant { return Text(core.m_branding.GetCompanyLogoPath()); }},
+        {Ui::Property::CompanyHomePageURL,
          [](CDTMCoreImpl& core) -> Variant { return Text(core.m_branding.GetCompanyHomePageURL()); }},
-        {u"DeviceImagePath",
+        {Ui::Property::DeviceImagePath,
          [](CDTMCoreImpl& core) -> Variant {
              return Text(core.m_branding.GetDevicePicturePath(core.GetDeviceType().GetVerInfo_Name()));
          }},
-        {u"ABOUT_VIEW_URL", [](CDTMCoreImpl& core) -> Variant { return Text(core.m_branding.GetAboutFilePath()); }},
-        {u"DTMVersion",
+        {Ui::Property::AboutViewURL,
+         [](CDTMCoreImpl& core) -> Variant { return Text(core.m_branding.GetAboutFilePath()); }},
+        {Ui::Property::DTMVersion,
          [](CDTMCoreImpl& core) -> Variant {
              return Text(CXMLUtilities::GetAttributeValue(core.m_branding.GetDTMInformation(),
                                                           u"./DtmInfo/fdt:VersionInformation", u"version"));
          }},
-        {u"DeviceCategory",
+        {Ui::Property::DeviceCategory,
          [](CDTMCoreImpl&) -> Variant { return GetLanguageText(TextKey{u"ID_CATEGORY_OF_DEVICE"}); }},
-        {u"LanguageCode", [](CDTMCoreImpl&) -> Variant { return GetLanguageSupport().GetLanguage(); }},
-        {u"CyclicTimeInterval",
+        {Ui::Property::LanguageCode, [](CDTMCoreImpl&) -> Variant { return GetLanguageSupport().GetLanguage(); }},
+        {Ui::Property::CyclicTimeInterval,
          [](CDTMCoreImpl& core) -> Variant { return core.m_settings.cyclicTimeInterval.count(); }},
-        {u"OfflineUIIcons",
+        {Ui::Property::OfflineUIIcons,
          [](CDTMCoreImpl& core) -> Variant {
              return Text(core.m_worker->GetDevice().GetModel().GetUIService().GetNavigationLayoutDescription(
                  OfflineControl, DataSetId::Offline));
          }},
-        {u"IsIdentityCheckNeeded",
+        {Ui::Property::IsIdentityCheckNeeded,
          [](CDTMCoreImpl& core) -> Variant {
              CDevice& device = core.m_worker->GetDevice();
              device.ForgetLostConnection();
              device.ForgetOtherDevice(); // A user interface asks when it opens.
              return Text(device.identity == DeviceIdentity::Expected ? u"0" : u"1");
          }},
-        {u"IsConsistencyUploadNeeded",
+        {Ui::Property::IsConsistencyUploadNeeded,
          [](CDTMCoreImpl& core) -> Variant {
              CDevice& device = core.m_worker->GetDevice();
              device.ForgetLostConnection();
              return Text(device.GetModel().GetOnlineConsistencyService().IsConsistent() ? u"0" : u"1");
          }},
-        {u"vTempUnit", [](CDTMCoreImpl& core) -> Variant { return core.GetTemperatureUnit(); }},
+        {Ui::Property::TemperatureUnit, [](CDTMCoreImpl& core) -> Variant { return core.GetTemperatureUnit(); }},
     };
     RefuseWhenReleased();
     const auto item = std::ranges::find(items, std::u16string_view(name), &Item::name);
@@ -287,20 +291,20 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
 {
     const SourceLocation location(u"CDTMCoreImpl::Callback_SetItem");
     RefuseWhenReleased(location);
-    if (name == u"MaxNumberOfWorkerQueueItems") {
+    if (name == Ui::Property::MaxNumberOfWorkerQueueItems) {
         m_parameterAccess.SetMaxRequestCount(ToNumber<std::uint32_t>(value));
         return true;
     }
-    if (name == u"PrintRequest") {
+    if (name == Ui::Property::PrintRequest) {
         m_worker->GetDevice().GetDocumentationService().RequestPrinting(ToNumber<std::int32_t>(value));
         return true;
     }
-    if (name == u"ShowHelp") {
+    if (name == Ui::Property::ShowHelp) {
         const auto folder = NativePath(CombinePath(m_moduleFolder, GetLanguageText(TextKey{u"DTM_ONLINE_HELP"})));
         return !GetStatus().IsPrivateDialogEnabled() || ShowHtmlHelpContext(folder, ToNumber<std::uint32_t>(value)) ||
                ShowHtmlHelpContext(folder, 0);
     }
-    if (name == u"SynchronizeParameter") {
+    if (name == Ui::Property::SynchronizeParameter) {
         // The next write carries what the user has typed.
         const auto id = ToNumber<std::int32_t>(value);
         IVirtualMemory& online = m_worker->GetDevice().GetDataSet(DataSetId::Online);
@@ -397,32 +401,32 @@ HRESULT CDTMCoreImpl::ShowMessageBox(Fdt::MessageType type, const Text& title, c
     });
 }
 
-HRESULT CDTMCoreImpl::GetLayoutDescription(const Text& progId, std::int32_t dataSetCode, Text* layout)
+HRESULT CDTMCoreImpl::GetLayoutDescription(const Text& progId, DataSetCode dataSetCode, Text* layout)
 {
     return Answer(SourceLocation(), layout,
                   [&] { return m_parameterAccess.GetLayoutDescription(progId, dataSetCode); });
 }
 
-HRESULT CDTMCoreImpl::GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+HRESULT CDTMCoreImpl::GetViewLayoutDescription(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId,
                                                Text* layout)
 {
     return Answer(SourceLocation(), layout,
                   [&] { return m_parameterAccess.GetViewLayoutDescription(progId, dataSetCode, viewId); });
 }
 
-HRESULT CDTMCoreImpl::GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+HRESULT CDTMCoreImpl::GetViewDataByViewId(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId,
                                           Text* viewData)
 {
     return Answer(SourceLocation(), viewData,
                   [&] { return m_parameterAccess.GetViewDataByViewId(progId, dataSetCode, viewId); });
 }
 
-HRESULT CDTMCoreImpl::GetViewData(std::int32_t dataSetCode, const Text& controls, Text* viewData)
+HRESULT CDTMCoreImpl::GetViewData(DataSetCode dataSetCode, const Text& controls, Text* viewData)
 {
     return Answer(SourceLocation(), viewData, [&] { return m_parameterAccess.GetViewData(dataSetCode, controls); });
 }
 
-HRESULT CDTMCoreImpl::GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId,
+HRESULT CDTMCoreImpl::GetParameterDescription(DataSetCode dataSetCode, std::int32_t parameterId,
                                               ParameterTypeClass* typeClass, Text* description)
 {
     const SourceLocation location(u"CDTMCoreImpl::GetParameterDescription");
@@ -434,7 +438,7 @@ HRESULT CDTMCoreImpl::GetParameterDescription(std::int32_t dataSetCode, std::int
                   [&] { return m_parameterAccess.GetParameterDescription(dataSetCode, parameterId); });
 }
 
-HRESULT CDTMCoreImpl::SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value,
+HRESULT CDTMCoreImpl::SetParameterValue(DataSetCode dataSetCode, std::int32_t parameterId, const Text& value,
                                         Text* answer)
 {
     Text unwanted;
@@ -442,7 +446,7 @@ HRESULT CDTMCoreImpl::SetParameterValue(std::int32_t dataSetCode, std::int32_t p
                   [&] { return m_parameterAccess.SetParameterValue(dataSetCode, parameterId, value); });
 }
 
-HRESULT CDTMCoreImpl::RequestParameterRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+HRESULT CDTMCoreImpl::RequestParameterRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,
                                            VariantBool first, VariantBool* accepted)
 {
     return AnswerWhether(SourceLocation(), accepted, [&] {
@@ -450,7 +454,7 @@ HRESULT CDTMCoreImpl::RequestParameterRead(std::int32_t dataSetCode, const Text&
     });
 }
 
-HRESULT CDTMCoreImpl::RequestParameterWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+HRESULT CDTMCoreImpl::RequestParameterWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,
                                             VariantBool first, VariantBool* accepted)
 {
     return AnswerWhether(SourceLocation(), accepted, [&] {
@@ -474,16 +478,16 @@ HRESULT CDTMCoreImpl::CancelParameterWrites(const Text& requester, VariantBool a
     });
 }
 
-HRESULT CDTMCoreImpl::ManageEditSession(std::int32_t dataSetCode, EditSessionAction action, const Text& text,
+HRESULT CDTMCoreImpl::ManageEditSession(DataSetCode dataSetCode, EditSessionAction action, const Text& text,
                                         VariantBool* result)
 {
     return AnswerWhether(SourceLocation(), result,
                          [&] { return m_parameterAccess.ManageEditSession(dataSetCode, action, text); });
 }
 
-HRESULT CDTMCoreImpl::GetFunctionId(const Text& functionCall, std::int32_t* dataSetCode)
+HRESULT CDTMCoreImpl::GetFunctionId(const Text& functionCall, DataSetCode* dataSetCode)
 {
-    const std::int32_t former = dataSetCode ? *dataSetCode : 0;
+    const DataSetCode former = dataSetCode ? *dataSetCode : DataSetCode::Unset;
     return Answer(SourceLocation(), dataSetCode,
                   [&] { return CParameterAccess::FindDataSetCode(functionCall).value_or(former); });
 }

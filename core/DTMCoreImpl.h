@@ -78,24 +78,24 @@ public:
                            Fdt::DefaultButton defaultButton, Fdt::PressedButton* answer) override;
 
     // IParameterAccess
-    HRESULT GetLayoutDescription(const Text& progId, std::int32_t dataSetCode, Text* layout) override;
-    HRESULT GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+    HRESULT GetLayoutDescription(const Text& progId, DataSetCode dataSetCode, Text* layout) override;
+    HRESULT GetViewDataByViewId(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId,
                                 Text* viewData) override;
-    HRESULT GetViewData(std::int32_t dataSetCode, const Text& controls, Text* viewData) override;
-    HRESULT GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId, ParameterTypeClass* typeClass,
+    HRESULT GetViewData(DataSetCode dataSetCode, const Text& controls, Text* viewData) override;
+    HRESULT GetParameterDescription(DataSetCode dataSetCode, std::int32_t parameterId, ParameterTypeClass* typeClass,
                                     Text* description) override;
-    HRESULT SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value,
+    HRESULT SetParameterValue(DataSetCode dataSetCode, std::int32_t parameterId, const Text& value,
                               Text* answer) override;
-    HRESULT RequestParameterRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+    HRESULT RequestParameterRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,
                                  VariantBool first, VariantBool* accepted) override;
-    HRESULT RequestParameterWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+    HRESULT RequestParameterWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,
                                   VariantBool first, VariantBool* accepted) override;
     HRESULT CancelParameterReads(const Text& requester, VariantBool all, VariantBool* done) override;
     HRESULT CancelParameterWrites(const Text& requester, VariantBool all, VariantBool* done) override;
-    HRESULT ManageEditSession(std::int32_t dataSetCode, EditSessionAction action, const Text& text,
+    HRESULT ManageEditSession(DataSetCode dataSetCode, EditSessionAction action, const Text& text,
                               VariantBool* result) override;
-    HRESULT GetFunctionId(const Text& functionCall, std::int32_t* dataSetCode) override;
-    HRESULT GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+    HRESULT GetFunctionId(const Text& functionCall, DataSetCode* dataSetCode) override;
+    HRESULT GetViewLayoutDescription(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId,
                                      Text* layout) override;
 
     // IMethodInteraction

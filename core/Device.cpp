@@ -1,9 +1,9 @@
 #include "core/Device.h"
 
-#include "core/UserInterfaces.h"
 #include "device_model/PrimitiveParameter.h"
 #include "framework/DTMBaseImpl.h"
 #include "framework/LogFailure.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "positioner/DeviceCatalogue.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/BaseException.h"

@@ -7,9 +7,12 @@
 #include "device_model/NumericParameter.h"
 #include "device_model/ui/PicturePath.h"
 #include "framework/Documentation.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
+
+using namespace Ui;
 
 namespace {
 
@@ -74,8 +77,8 @@ try {
         return;
     const std::uint32_t value = parameter->GetCurrentValue();
     for (const Xml::Node& bit : control.SelectNodes(u"BitEnumeratorList/BitEnumerator")) {
-        const bool isOn = (value & CConversions::to_ulong(bit.GetAttribute(u"value"))) != 0;
-        document.AddDocumentVariable(bit.GetAttribute(u"label"), isOn ? u"ON" : u"OFF", std::nullopt);
+        const bool isOn = (value & CConversions::to_ulong(bit.GetAttribute(Attribute::Value))) != 0;
+        document.AddDocumentVariable(bit.GetAttribute(Attribute::Label), isOn ? u"ON" : u"OFF", std::nullopt);
     }
 } catch (...) {
     LogCurrentException(u"", SourceLocation(u"CDocumentationService::InsertBitEnumBitToDocumentVariable"));

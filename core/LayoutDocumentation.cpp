@@ -5,12 +5,15 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/ui/IUIService.h"
 #include "framework/Documentation.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
+
+using namespace Ui;
 
 void CLayoutDocumentation::AddEntries()
 {
@@ -22,7 +25,7 @@ void CLayoutDocumentation::AddEntries()
 
 void CLayoutDocumentation::AddEntry(const Xml::Node& entry)
 {
-    const std::int32_t viewId = CConversions::to_long(entry.GetAttribute(u"assignedApplicationViewId"));
+    const std::int32_t viewId = CConversions::to_long(entry.GetAttribute(Attribute::AssignedApplicationViewId));
     const Xml::Document layout = GetXMLLoader().LoadFromString(m_shown.userInterfaces.GetViewLayoutDescription(
         m_shown.roles, m_shown.progId, m_shown.dataSet.GetDataSetId(), viewId));
     const Xml::Node view =
@@ -31,15 +34,15 @@ void CLayoutDocumentation::AddEntry(const Xml::Node& entry)
         throw CBaseException(ErrorCode::MissingXmlElement, Format(u"GenericView %d", viewId));
     }
 
-    m_document.PushVariableList(entry.GetAttribute(u"label"));
-    if (view.Name() == u"GenericView")
+    m_document.PushVariableList(entry.GetAttribute(Attribute::Label));
+    if (view.Name() == Element::GenericView)
         AddPage(view);
-    for (const Xml::Node& tab : view.SelectNodes(u"GenericView")) {
-        m_document.PushVariableList(tab.GetAttribute(u"label"));
+    for (const Xml::Node& tab : view.SelectNodes(Element::GenericView)) {
+        m_document.PushVariableList(tab.GetAttribute(Attribute::Label));
         AddPage(tab);
         m_document.PopVariableList();
     }
-    for (const Xml::Node& child : entry.SelectNodes(u"Entry"))
+    for (const Xml::Node& child : entry.SelectNodes(Element::Entry))
         AddEntry(child);
     m_document.PopVariableList();
 }
@@ -49,14 +52,14 @@ void CLayoutDocumentation::AddPage(const Xml::Node& page)
     const auto forEachParameter = [&](const auto& function) {
         for (const Xml::Node& control : page.SelectNodes(u"*[@tag]")) {
             // Buttons have the name of a method.
-            if (const auto id = ParseNumber<std::int32_t>(control.GetAttribute(u"tag")))
+            if (const auto id = ParseNumber<std::int32_t>(control.GetAttribute(Attribute::Tag)))
                 function(control, id.value);
         }
     };
     if (m_upload)
         forEachParameter([&](const Xml::Node&, std::int32_t id) { m_upload->ReadParameter(id); });
     forEachParameter([&](const Xml::Node& control, std::int32_t id) {
-        if (control.Name() == u"FdtBitControl")
+        if (control.Name() == Control::Bit)
             InsertBitEnumBitToDocumentVariable(m_document, m_shown.dataSet, id, control);
         else
             InsertDocumentVariable(m_document, m_shown.dataSet, id);

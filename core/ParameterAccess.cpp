@@ -2,10 +2,11 @@
 
 #include "core/DeviceWorker.h"
 #include "core/OnlineSession.h"
-#include "core/UserInterfaces.h"
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/ui/UILayoutDescription.h"
 #include "framework/LogFailure.h"
+#include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "platform/threads/Clock.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
@@ -17,24 +18,27 @@
 
 using namespace std::chrono_literals;
 
+using namespace Ui;
+
 namespace {
 
-// How user interfaces name the data sets. Several codes read the online data set; the first two also reach the device.
-constexpr std::int32_t OnlineCode = 2;
-constexpr std::int32_t OfflineCode = 1;
-
-bool IsOnlineDataSet(std::int32_t code)
+bool ReachesDevice(DataSetCode code)
 {
-    return code == 0 || code == OnlineCode;
+    return code == DataSetCode::Unset || code == DataSetCode::Online;
 }
 
-DataSetId ToDataSetId(std::int32_t code)
+DataSetId ToDataSetId(DataSetCode code)
 {
-    if (code == OfflineCode)
+    switch (code) {
+    case DataSetCode::Offline:
         return DataSetId::Offline;
-    if (IsOnlineDataSet(code) || code == 4 || code == 12)
+    case DataSetCode::Unset:
+    case DataSetCode::Online:
+    case DataSetCode::KnownOnline:
+    case DataSetCode::KnownOnline12:
         return DataSetId::Online;
-    throw CBaseException(ErrorCode::InvalidArgument, CConversions::long_to_string(code));
+    }
+    throw CBaseException(ErrorCode::InvalidArgument, CConversions::long_to_string(static_cast<std::int32_t>(code)));
 }
 
 CDeviceWorker::Place ToPlace(bool first)
@@ -55,14 +59,14 @@ Text MakeEditActionPage()
 
 bool HasPreEditActions(const Text& viewData)
 {
-    return GetXMLLoader().LoadFromString(viewData).DocumentElement().GetAttribute(u"preEditActionFlag") == u"1";
+    return GetXMLLoader().LoadFromString(viewData).DocumentElement().GetAttribute(Attribute::PreEditActionFlag) == u"1";
 }
 
 void RegisterUserDocumentation(CDocumentationService& service, const Text& text)
 {
     const Xml::Document document = GetXMLLoader().LoadFromString(text);
     const std::u16string functionId =
-        CXMLUtilities::GetAttributeValue(document, u"//UserDocumentation", u"functionId", Presence::Mandatory);
+        CXMLUtilities::GetAttributeValue(document, u"//UserDocumentation", Attribute::FunctionId, Presence::Mandatory);
     service.RegisterUserDocumentation(CConversions::to_long(functionId),
                                       document.SelectSingleNode(u"//UserDocumentation/DocumentationData").ToXml());
 }
@@ -86,44 +90,44 @@ UserRoles CParameterAccess::GetUserRoles() const
 
 // What the data sets answer
 
-Text CParameterAccess::GetLayoutDescription(const Text& progId, std::int32_t dataSetCode)
+Text CParameterAccess::GetLayoutDescription(const Text& progId, DataSetCode dataSetCode)
 {
     return GetUIService().GetLayoutDescription(GetUserRoles(), progId, ToDataSetId(dataSetCode));
 }
 
-Text CParameterAccess::GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId)
+Text CParameterAccess::GetViewLayoutDescription(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId)
 {
     return GetUIService().GetViewLayoutDescription(GetUserRoles(), progId, ToDataSetId(dataSetCode), viewId);
 }
 
-Text CParameterAccess::GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId)
+Text CParameterAccess::GetViewDataByViewId(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId)
 {
     return GetUIService().GetViewData(GetUserRoles(), progId, ToDataSetId(dataSetCode), viewId);
 }
 
-Text CParameterAccess::GetViewData(std::int32_t dataSetCode, const Text& controls)
+Text CParameterAccess::GetViewData(DataSetCode dataSetCode, const Text& controls)
 {
     return GetUIService().GetViewData(ToDataSetId(dataSetCode), controls);
 }
 
-Text CParameterAccess::GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId)
+Text CParameterAccess::GetParameterDescription(DataSetCode dataSetCode, std::int32_t parameterId)
 {
     return GetUIService().GetParameterDescription(ToDataSetId(dataSetCode), parameterId);
 }
 
-ParameterTypeClass CParameterAccess::GetParameterTypeClass(std::int32_t dataSetCode, std::int32_t parameterId)
+ParameterTypeClass CParameterAccess::GetParameterTypeClass(DataSetCode dataSetCode, std::int32_t parameterId)
 {
     return GetUIService().GetParameterTypeClass(ToDataSetId(dataSetCode), parameterId);
 }
 
-Text CParameterAccess::SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value)
+Text CParameterAccess::SetParameterValue(DataSetCode dataSetCode, std::int32_t parameterId, const Text& value)
 {
     const Text refusal = GetUIService().SetEngineeringValue(ToDataSetId(dataSetCode), parameterId, value);
     RefreshNavigation(dataSetCode);
     return refusal;
 }
 
-void CParameterAccess::RefreshNavigation(std::int32_t dataSetCode)
+void CParameterAccess::RefreshNavigation(DataSetCode dataSetCode)
 {
     const DataSetId dataSet = ToDataSetId(dataSetCode);
     const std::u16string_view control = dataSet == DataSetId::Offline ? OfflineControl : OnlineControl;
@@ -131,13 +135,13 @@ void CParameterAccess::RefreshNavigation(std::int32_t dataSetCode)
         control, UpdateCode::NavigationChanged, GetUIService().GetNavigationLayoutDescription(control, dataSet));
 }
 
-std::optional<std::int32_t> CParameterAccess::FindDataSetCode(const Text& functionCall)
+std::optional<DataSetCode> CParameterAccess::FindDataSetCode(const Text& functionCall)
 {
     switch (CFunctionManager::GetFunctionId(functionCall)) {
     case OnlineFunction:
-        return OnlineCode;
+        return DataSetCode::Online;
     case OfflineFunction:
-        return OfflineCode;
+        return DataSetCode::Offline;
     default:
         return std::nullopt;
     }
@@ -145,7 +149,7 @@ std::optional<std::int32_t> CParameterAccess::FindDataSetCode(const Text& functi
 
 // Single parameters
 
-bool CParameterAccess::RequestParameterRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+bool CParameterAccess::RequestParameterRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,
                                             bool first)
 {
     IVirtualMemory& online = m_worker.GetDevice().GetDataSet(DataSetId::Online);
@@ -162,14 +166,14 @@ bool CParameterAccess::RequestParameterRead(std::int32_t dataSetCode, const Text
     return QueueRead(dataSetCode, requester, parameterId, first);
 }
 
-bool CParameterAccess::QueueRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
+bool CParameterAccess::QueueRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
 {
     if (!GetOptimizer().IsReadRequired(parameterId))
         return false;
 
     auto request = std::make_unique<CommandRequest>(CommandRequest::Kind::ReadParameter, requester,
                                                     [&worker = m_worker, dataSetCode, parameterId] {
-                                                        if (IsOnlineDataSet(dataSetCode))
+                                                        if (ReachesDevice(dataSetCode))
                                                             COnlineSession(worker).ReadParameter(parameterId);
                                                     });
     // A read that has failed must not keep others from trying.
@@ -177,20 +181,20 @@ bool CParameterAccess::QueueRead(std::int32_t dataSetCode, const Text& requester
     return m_worker.QueueRequest(std::move(request), ToPlace(first));
 }
 
-bool CParameterAccess::RequestParameterWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+bool CParameterAccess::RequestParameterWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,
                                              bool first)
 {
     const CParameterBase* parameter = m_worker.GetDevice().GetDataSet(DataSetId::Online).FindParameter(parameterId);
     return parameter && parameter->GetPrimaryFlag() && QueueWrite(dataSetCode, requester, parameterId, first);
 }
 
-bool CParameterAccess::QueueWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
+bool CParameterAccess::QueueWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
 {
     // What the write changes can be read again.
     GetOptimizer().UnmarkCommandParameters(parameterId);
     return m_worker.QueueRequest(std::make_unique<CommandRequest>(CommandRequest::Kind::WriteParameter, requester,
                                                                   [&worker = m_worker, dataSetCode, parameterId] {
-                                                                      if (IsOnlineDataSet(dataSetCode))
+                                                                      if (ReachesDevice(dataSetCode))
                                                                           COnlineSession(worker).WriteParameter(
                                                                               parameterId);
                                                                   }),
@@ -205,7 +209,7 @@ void CParameterAccess::CancelRequests(CommandRequest::Kind kind, const Text* req
 
 // Edit sessions
 
-bool CParameterAccess::ManageEditSession(std::int32_t dataSetCode, EditSessionAction action, const Text& text)
+bool CParameterAccess::ManageEditSession(DataSetCode dataSetCode, EditSessionAction action, const Text& text)
 {
     switch (action) {
     case EditSessionAction::CancelConsistencyUpload:
@@ -214,7 +218,7 @@ bool CParameterAccess::ManageEditSession(std::int32_t dataSetCode, EditSessionAc
         m_worker.GetDevice().CancelReading();
         return false;
     case EditSessionAction::ConfirmClose:
-        if (dataSetCode == OfflineCode)
+        if (dataSetCode == DataSetCode::Offline)
             m_edits.ConfirmCloseOfflineEdit();
         return true;
     case EditSessionAction::Commit:
@@ -238,12 +242,12 @@ bool CParameterAccess::ManageEditSession(std::int32_t dataSetCode, EditSessionAc
     }
 }
 
-bool CParameterAccess::QueueEditAction(std::int32_t dataSetCode, EditSessionAction action, const Text& text)
+bool CParameterAccess::QueueEditAction(DataSetCode dataSetCode, EditSessionAction action, const Text& text)
 {
-    const bool isOnline = IsOnlineDataSet(dataSetCode);
+    const bool reachesDevice = ReachesDevice(dataSetCode);
     switch (action) {
     case EditSessionAction::CheckConsistency:
-        if (isOnline)
+        if (reachesDevice)
             QueueConsistencyCheck();
         return true;
     case EditSessionAction::ReadParameter:
@@ -252,11 +256,11 @@ bool CParameterAccess::QueueEditAction(std::int32_t dataSetCode, EditSessionActi
     case EditSessionAction::WriteParameter:
         return QueueWrite(dataSetCode, {}, CConversions::to_long(text), true);
     case EditSessionAction::CancelReads:
-        if (isOnline)
+        if (reachesDevice)
             CancelRequests(CommandRequest::Kind::ReadParameter, nullptr);
         return true;
     case EditSessionAction::CancelWrites:
-        if (isOnline)
+        if (reachesDevice)
             m_worker.RemoveRequests(CommandRequest::Kind::WriteParameter);
         return true;
     case EditSessionAction::RegisterUserDocumentation:
@@ -274,8 +278,8 @@ bool CParameterAccess::QueueEditAction(std::int32_t dataSetCode, EditSessionActi
                QueueEditMethods(dataSetCode, [id](COnlineSession& device) { device.ExecutePostEditAction(id); });
     }
     case EditSessionAction::ExecuteCommand:
-        return m_worker.QueueRequest(std::make_unique<CommandRequest>([&worker = m_worker, isOnline, text] {
-            if (isOnline)
+        return m_worker.QueueRequest(std::make_unique<CommandRequest>([&worker = m_worker, reachesDevice, text] {
+            if (reachesDevice)
                 COnlineSession(worker).ExecuteCommand(text);
         }));
     default:
@@ -284,13 +288,13 @@ bool CParameterAccess::QueueEditAction(std::int32_t dataSetCode, EditSessionActi
 }
 
 /// The user interfaces show a page meanwhile, and are locked until it ends.
-bool CParameterAccess::QueueEditMethods(std::int32_t dataSetCode, std::function<void(COnlineSession&)> methods)
+bool CParameterAccess::QueueEditMethods(DataSetCode dataSetCode, std::function<void(COnlineSession&)> methods)
 {
     IControlNotifier& controls = m_worker.GetInstance().GetUIManager();
     controls.NotifyAllControls(UpdateCode::EditActionStarted, MakeEditActionPage());
     auto request = std::make_unique<CommandRequest>([&worker = m_worker, dataSetCode, methods = std::move(methods)] {
         COnlineSession device(worker);
-        if (IsOnlineDataSet(dataSetCode) && worker.GetDevice().IsCommunicationSet())
+        if (ReachesDevice(dataSetCode) && worker.GetDevice().IsCommunicationSet())
             methods(device);
     });
     request->onEnd = [&controls] { controls.NotifyAllControls(UpdateCode::EditActionFinished, {}); };
@@ -311,11 +315,11 @@ void CParameterAccess::QueueConsistencyCheck()
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
 }
 
-void CParameterAccess::CommitDataSetEdit(std::int32_t dataSetCode)
+void CParameterAccess::CommitDataSetEdit(DataSetCode dataSetCode)
 {
-    if (dataSetCode == OfflineCode)
+    if (dataSetCode == DataSetCode::Offline)
         m_edits.CommitOfflineEdit();
-    if (dataSetCode != OnlineCode)
+    if (dataSetCode != DataSetCode::Online)
         return;
 
     m_worker.GetDevice().ForgetOtherDevice();
@@ -336,7 +340,7 @@ void CParameterAccess::ApplyParameterValue(const Text& applyData)
     const auto read = [&](std::u16string_view name) {
         return CXMLUtilities::GetAttributeValue(document, u"//ApplyData", name, Presence::Mandatory);
     };
-    const std::int32_t parameterId = CConversions::to_long(read(u"parameterId"));
-    if (SetParameterValue(OfflineCode, parameterId, read(u"newValue")).IsEmpty())
+    const std::int32_t parameterId = CConversions::to_long(read(Attribute::EditedParameterId));
+    if (SetParameterValue(DataSetCode::Offline, parameterId, read(Attribute::NewValue)).IsEmpty())
         m_edits.CommitOfflineEdit();
 }

@@ -21,42 +21,42 @@ class CParameterAccess
 public:
     explicit CParameterAccess(CDeviceWorker& worker) : m_worker(worker), m_edits(worker) {}
 
-    Text GetLayoutDescription(const Text& progId, std::int32_t dataSetCode);
-    Text GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId);
-    Text GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId);
-    Text GetViewData(std::int32_t dataSetCode, const Text& controls);
-    Text GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId);
-    ParameterTypeClass GetParameterTypeClass(std::int32_t dataSetCode, std::int32_t parameterId);
+    Text GetLayoutDescription(const Text& progId, DataSetCode dataSetCode);
+    Text GetViewLayoutDescription(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId);
+    Text GetViewDataByViewId(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId);
+    Text GetViewData(DataSetCode dataSetCode, const Text& controls);
+    Text GetParameterDescription(DataSetCode dataSetCode, std::int32_t parameterId);
+    ParameterTypeClass GetParameterTypeClass(DataSetCode dataSetCode, std::int32_t parameterId);
     /// Answers why the value was refused; empty when it was taken.
-    Text SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value);
+    Text SetParameterValue(DataSetCode dataSetCode, std::int32_t parameterId, const Text& value);
 
     // These answer whether the request was accepted.
-    bool RequestParameterRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
-    bool RequestParameterWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
+    bool RequestParameterRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
+    bool RequestParameterWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
     /// Reads or writes of one requester, or of all.
     void CancelRequests(CommandRequest::Kind kind, const Text* requester);
 
-    bool ManageEditSession(std::int32_t dataSetCode, EditSessionAction action, const Text& text);
+    bool ManageEditSession(DataSetCode dataSetCode, EditSessionAction action, const Text& text);
     /// While so many requests wait, edit actions that need the device are refused.
     void SetMaxRequestCount(std::uint32_t count) { m_maxRequestCount = count; }
 
     /// Nothing for a function without data set.
-    static std::optional<std::int32_t> FindDataSetCode(const Text& functionCall);
+    static std::optional<DataSetCode> FindDataSetCode(const Text& functionCall);
 
 private:
     IUIService& GetUIService();
     ICommunicationOptimizer& GetOptimizer();
     UserRoles GetUserRoles() const;
 
-    bool QueueEditAction(std::int32_t dataSetCode, EditSessionAction action, const Text& text);
-    bool QueueRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
-    bool QueueWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
+    bool QueueEditAction(DataSetCode dataSetCode, EditSessionAction action, const Text& text);
+    bool QueueRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
+    bool QueueWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
     void QueueConsistencyCheck();
-    bool QueueEditMethods(std::int32_t dataSetCode, std::function<void(COnlineSession&)> methods);
+    bool QueueEditMethods(DataSetCode dataSetCode, std::function<void(COnlineSession&)> methods);
 
-    void CommitDataSetEdit(std::int32_t dataSetCode);
+    void CommitDataSetEdit(DataSetCode dataSetCode);
     void ApplyParameterValue(const Text& applyData);
-    void RefreshNavigation(std::int32_t dataSetCode);
+    void RefreshNavigation(DataSetCode dataSetCode);
 
     CDeviceWorker& m_worker;
     CDataSetEdits m_edits;

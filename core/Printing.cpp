@@ -1,7 +1,7 @@
 #include "core/Printing.h"
 
 #include "core/DeviceWorker.h"
-#include "core/UserInterfaces.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "platform/threads/Event.h"
 #include "platform/threads/Wait.h"
 #include "runtime/BaseException.h"

@@ -2,6 +2,7 @@
 
 #include "frame/Instance.h"
 #include "frame/PageLine.h"
+#include "interfaces/ui/DataSetCode.h"
 
 #include <cstdint>
 #include <string>
@@ -61,5 +62,5 @@ private:
     const std::int32_t m_functionId;
     const Text m_invokeId;
     Text m_progId;
-    std::int32_t m_dataSet = 0;
+    DataSetCode m_dataSet = DataSetCode::Unset;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "interfaces/ParameterTypeClass.h"
+#include "interfaces/ui/DataSetCode.h"
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
@@ -43,25 +44,25 @@ class IParameterAccess : public IUnknown
 public:
     static constexpr Guid Iid = u"DA3367B7-D428-4EC1-B193-ADE5705DCC33"_guid;
 
-    virtual HRESULT GetLayoutDescription(const Text& progId, std::int32_t dataSetCode, Text* layout) = 0;
-    virtual HRESULT GetViewDataByViewId(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+    virtual HRESULT GetLayoutDescription(const Text& progId, DataSetCode dataSetCode, Text* layout) = 0;
+    virtual HRESULT GetViewDataByViewId(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId,
                                         Text* viewData) = 0;
-    virtual HRESULT GetViewData(std::int32_t dataSetCode, const Text& controls, Text* viewData) = 0;
-    virtual HRESULT GetParameterDescription(std::int32_t dataSetCode, std::int32_t parameterId,
+    virtual HRESULT GetViewData(DataSetCode dataSetCode, const Text& controls, Text* viewData) = 0;
+    virtual HRESULT GetParameterDescription(DataSetCode dataSetCode, std::int32_t parameterId,
                                             ParameterTypeClass* typeClass, Text* description) = 0;
     /// The answer is empty, or says why the value was refused. It may be null.
-    virtual HRESULT SetParameterValue(std::int32_t dataSetCode, std::int32_t parameterId, const Text& value,
+    virtual HRESULT SetParameterValue(DataSetCode dataSetCode, std::int32_t parameterId, const Text& value,
                                       Text* answer) = 0;
-    virtual HRESULT RequestParameterRead(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+    virtual HRESULT RequestParameterRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,
                                          VariantBool first, VariantBool* accepted) = 0;
-    virtual HRESULT RequestParameterWrite(std::int32_t dataSetCode, const Text& requester, std::int32_t parameterId,
+    virtual HRESULT RequestParameterWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,
                                           VariantBool first, VariantBool* accepted) = 0;
     virtual HRESULT CancelParameterReads(const Text& requester, VariantBool all, VariantBool* done) = 0;
     virtual HRESULT CancelParameterWrites(const Text& requester, VariantBool all, VariantBool* done) = 0;
-    virtual HRESULT ManageEditSession(std::int32_t dataSetCode, EditSessionAction action, const Text& text,
+    virtual HRESULT ManageEditSession(DataSetCode dataSetCode, EditSessionAction action, const Text& text,
                                       VariantBool* result) = 0;
     /// Leaves the code as it is for a function that has no data set.
-    virtual HRESULT GetFunctionId(const Text& functionCall, std::int32_t* dataSetCode) = 0;
-    virtual HRESULT GetViewLayoutDescription(const Text& progId, std::int32_t dataSetCode, std::int32_t viewId,
+    virtual HRESULT GetFunctionId(const Text& functionCall, DataSetCode* dataSetCode) = 0;
+    virtual HRESULT GetViewLayoutDescription(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId,
                                              Text* layout) = 0;
 };

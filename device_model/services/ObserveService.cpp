@@ -4,11 +4,14 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "interfaces/ControlNotifier.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/XmlBuilder.h"
 
 #include <algorithm>
+
+using namespace Ui;
 
 void CObserveService::AddObservedParameter(std::int32_t parameterId)
 {
@@ -28,17 +31,17 @@ std::u16string CObserveService::GetObserveUIParams() const
 try {
     const IVirtualMemory& memory = m_parameters.GetVirtualMemory(DataSetId::Online);
     CXmlBuilder document;
-    document.AddElement(u"ObserveUIParams");
+    document.AddElement(Element::ObserveUIParams);
     for (const std::int32_t id : m_parameterIds) {
         const CParameterBase* parameter = memory.GetParameter(id);
         if (!parameter)
             continue;
         const auto* primitive = dynamic_cast<const CPrimitiveParameter*>(parameter);
-        document.AddElement(u"Parameter");
-        document.SetAttribute(u"parameterID", id);
-        document.SetAttribute(u"name", parameter->GetName());
-        document.SetAttribute(u"label", GetLanguageText(parameter->GetLabelKey()));
-        document.SetAttribute(u"unit", primitive ? primitive->GetUnit() : std::u16string());
+        document.AddElement(Element::Parameter);
+        document.SetAttribute(Attribute::ParameterId, id);
+        document.SetAttribute(Attribute::Name, parameter->GetName());
+        document.SetAttribute(Attribute::Label, GetLanguageText(parameter->GetLabelKey()));
+        document.SetAttribute(Attribute::Unit, primitive ? primitive->GetUnit() : std::u16string());
         document.CloseElement();
     }
     return document.GetXml();

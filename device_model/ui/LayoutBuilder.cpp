@@ -1,12 +1,15 @@
 #include "device_model/ui/LayoutBuilder.h"
 
 #include "interfaces/DTMNotification.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/NamespaceManager.h"
 #include "runtime/StaticData.h"
 #include "runtime/Translator.h"
 #include "runtime/XMLLoader.h"
+
+using namespace Ui;
 
 namespace {
 
@@ -17,7 +20,7 @@ Xml::Node FindLayout(const Xml::Document& layouts, std::u16string_view progId)
 {
     Xml::Node layoutForAll;
     for (const Xml::Node& layout : layouts.SelectNodes(u"//UILayoutDescription")) {
-        const Xml::Node owner = layout.FindAttribute(u"progId");
+        const Xml::Node owner = layout.FindAttribute(Attribute::ProgId);
         if (owner && owner.Value() == progId)
             return layout;
         if (!owner && !layoutForAll)

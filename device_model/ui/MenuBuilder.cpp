@@ -7,6 +7,7 @@
 #include "device_model/ParameterBase.h"
 #include "device_model/ui/MenuPageWriter.h"
 #include "device_model/ui/ParameterState.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
@@ -15,6 +16,8 @@
 #include "runtime/XMLUtilities.h"
 
 #include <algorithm>
+
+using namespace Ui;
 
 namespace {
 
@@ -92,13 +95,13 @@ void AddNavigationEntries(const NavigationRequest& request, std::span<const Menu
         if (!IsShown(menu, request.roles))
             continue;
         const MenuState state = ComputeDataStatus(request.dataSet, menu);
-        Xml::Node entry = CXMLUtilities::AddElement(parent, u"Entry",
-                                                    {{u"label", GetLanguageText(menu.GetLabelKey())},
-                                                     {u"assignedApplicationViewId", menu.header.id},
-                                                     {u"dataStatus", static_cast<std::int32_t>(state.status)},
-                                                     {u"semanticError", state.semanticError}});
-        if (parent.Name() == u"NavigationArea")
-            entry.SetAttribute(u"tag", u"RootItem");
+        Xml::Node entry = CXMLUtilities::AddElement(parent, Element::Entry,
+                                                    {{Attribute::Label, GetLanguageText(menu.GetLabelKey())},
+                                                     {Attribute::AssignedApplicationViewId, menu.header.id},
+                                                     {Attribute::DataStatus, static_cast<std::int32_t>(state.status)},
+                                                     {Attribute::SemanticError, state.semanticError}});
+        if (parent.Name() == Element::NavigationArea)
+            entry.SetAttribute(Attribute::Tag, u"RootItem");
         AddNavigationEntries(request, menu.GetSubmenus(), entry);
     }
 }
@@ -114,10 +117,10 @@ DataStatus AddNavigationStates(const NavigationRequest& request, std::span<const
             continue;
         const MenuState state = ComputeDataStatus(request.dataSet, menu);
         const DataStatus status = std::max(state.status, AddNavigationStates(request, menu.GetSubmenus(), navigation));
-        CXMLUtilities::AddElement(navigation, u"ApplicationView",
-                                  {{u"viewID", menu.header.id},
-                                   {u"state", static_cast<std::int32_t>(status)},
-                                   {u"semanticError", state.semanticError}});
+        CXMLUtilities::AddElement(navigation, Element::ApplicationView,
+                                  {{Attribute::StateViewId, menu.header.id},
+                                   {Attribute::State, static_cast<std::int32_t>(status)},
+                                   {Attribute::SemanticError, state.semanticError}});
         worst = std::max(worst, status);
     }
     return worst;
@@ -138,8 +141,10 @@ const MenuNode* FindMenu(std::span<const MenuNode> menus, UserRoles roles, std::
 Xml::Document StartLayout(const MenuTree& tree)
 {
     Xml::Document layout = GetXMLLoader().LoadFromString(emptyLayout);
-    layout.DocumentElement().SetAttribute(u"progId", tree.progId);
-    layout.SelectSingleNode(u"//NavigationArea").SetAttribute(u"hide", tree.hideNavigation);
+    layout.DocumentElement().SetAttribute(Attribute::ProgId, tree.progId);
+    layout.DocumentElement()
+        .SelectSingleNode(Element::NavigationArea)
+        .SetAttribute(Attribute::Hide, tree.hideNavigation);
     return layout;
 }
 
@@ -147,17 +152,17 @@ Xml::Node AddPage(const MenuNode& menu, const Xml::Node& parent)
 {
     const MenuAttributes& attributes = menu.header.attributes;
     // Only tabs show their label. Other pages carry the key in braces, which has no text.
-    const bool isTab = parent.Name() == u"TabbedContainer";
+    const bool isTab = parent.Name() == Element::TabbedContainer;
     const std::u16string labelKey = isTab ? menu.GetLabelKey() : u'{' + menu.GetLabelKey() + u'}';
     Xml::Node page = CXMLUtilities::AddElement(
-        parent, u"GenericView",
-        {{u"viewId", menu.header.id},
-         {u"label", GetLanguageText(labelKey)},
-         {u"layoutManager", menu.HasTwoColumns() ? u"DoubleColumnLayout" : u"SingleColumnLayout"}});
+        parent, Element::GenericView,
+        {{Attribute::ViewId, menu.header.id},
+         {Attribute::Label, GetLanguageText(labelKey)},
+         {Attribute::LayoutManager, menu.HasTwoColumns() ? Layout::DoubleColumn : Layout::SingleColumn}});
     if (menu.HasTwoColumns())
-        page.SetAttribute(u"verticalDivider", attributes.verticalDivider);
+        page.SetAttribute(Attribute::VerticalDivider, attributes.verticalDivider);
     if (attributes.helpContextId >= 0)
-        page.SetAttribute(u"helpContextId", attributes.helpContextId);
+        page.SetAttribute(Attribute::ViewHelpContextId, attributes.helpContextId);
     return page;
 }
 
@@ -186,7 +191,8 @@ void CMenuBuilder::BuildContainerViewXml(const MenuNode& menu, const IVirtualMem
     if (menu.header.attributes.isTabContainer) {
         if (menu.menus.empty())
             return;
-        const Xml::Node tabs = CXMLUtilities::AddElement(parent, u"TabbedContainer", {{u"viewId", menu.header.id}});
+        const Xml::Node tabs =
+            CXMLUtilities::AddElement(parent, Element::TabbedContainer, {{Attribute::ViewId, menu.header.id}});
         for (const MenuNode& tab : menu.menus) {
             if (tab.header.attributes.isVisible)
                 BuildContainerViewXml(tab, dataSet, tabs);
@@ -211,7 +217,7 @@ std::u16string CMenuBuilder::GetLayoutDescription(UserRoles roles, std::u16strin
 
     const Xml::Document layout = StartLayout(*tree->definition);
     try {
-        AddNavigationEntries(request, tree->menus, layout.SelectSingleNode(u"//NavigationArea"));
+        AddNavigationEntries(request, tree->menus, layout.DocumentElement().SelectSingleNode(Element::NavigationArea));
     } catch (...) {
         LogCurrentException(u"");
     }
@@ -229,7 +235,7 @@ std::u16string CMenuBuilder::GetViewLayoutDescription(UserRoles roles, std::u16s
 
     try {
         const Xml::Document layout = StartLayout(*tree->definition);
-        BuildContainerViewXml(*menu, memory, layout.SelectSingleNode(u"//ApplicationArea"));
+        BuildContainerViewXml(*menu, memory, layout.DocumentElement().SelectSingleNode(Element::ApplicationArea));
         return layout.ToXml();
     } catch (...) {
         LogCurrentException(u"");
@@ -243,7 +249,7 @@ std::u16string CMenuBuilder::GetNavigationLayoutDescription(std::u16string_view 
     try {
         if (const Tree* const tree = FindTree(progId))
             AddNavigationStates({m_parameters.GetVirtualMemory(dataSet), m_roles}, tree->menus,
-                                layout.SelectSingleNode(u"//NavigationArea"));
+                                layout.DocumentElement().SelectSingleNode(Element::NavigationArea));
     } catch (...) {
         LogCurrentException(u"");
     }

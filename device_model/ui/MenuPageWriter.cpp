@@ -10,9 +10,12 @@
 #include "device_model/ui/MenuNode.h"
 #include "device_model/ui/PicturePath.h"
 #include "device_model/ui/SharedUITags.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/XMLUtilities.h"
+
+using namespace Ui;
 
 namespace {
 
@@ -42,55 +45,55 @@ std::u16string_view ChooseControl(const CPrimitiveParameter& parameter, const Me
     const bool isReadOnly = item.options.isReadOnly || parameter.GetHandling() == ParameterHandling::Read;
 
     if (IsIndex(type))
-        return u"FdtCustomComboBoxControl";
+        return Control::CustomComboBox;
     if (IsEnumeration(type)) {
         if (style == OptionButtons)
-            return u"FdtOptionControl";
-        return isReadOnly || style == PlainText ? u"FdtEnumTextControl" : u"FdtCustomComboBoxControl";
+            return Control::Option;
+        return isReadOnly || style == PlainText ? Control::EnumText : Control::CustomComboBox;
     }
     if (IsBitEnumeration(type)) {
         if (item.bitMask != 0)
-            return u"FdtBitControl";
-        return style == Leds ? u"FdtLEDControl" : style == Leds2 ? u"FdtLEDControl2" : u"FdtBitEnumeratedControl";
+            return Control::Bit;
+        return style == Leds ? Control::LED : style == Leds2 ? Control::LED2 : Control::BitEnumerated;
     }
     if (type == EValueType::PackedAscii)
-        return u"FdtPackedAsciiControl";
+        return Control::PackedAscii;
     if (type == EValueType::Date)
-        return u"FdtDatePickerControl";
+        return Control::DatePicker;
     if (IsText(type))
-        return u"FdtTextControl";
-    return isReadOnly && parameter.GetAttributes().isDynamic ? u"FdtAnalogDisplayControl" : u"FdtNumericControl";
+        return Control::Text;
+    return isReadOnly && parameter.GetAttributes().isDynamic ? Control::AnalogDisplay : Control::Numeric;
 }
 
 void SetOptions(Xml::Node control, const MenuItemOptions& options)
 {
     if (options.controlWidth != -1)
-        CXMLUtilities::AddElement(control, u"OverwriteSize", {{u"controlWidth", options.controlWidth}});
+        CXMLUtilities::AddElement(control, Element::OverwriteSize, {{Attribute::ControlWidth, options.controlWidth}});
     if (options.helpContextId != -1)
-        control.SetAttribute(u"helpContextID", options.helpContextId);
+        control.SetAttribute(Attribute::ControlHelpContextId, options.helpContextId);
     if (options.isReadOnly)
-        control.SetAttribute(u"enabled", 0);
+        control.SetAttribute(Attribute::Enabled, 0);
 }
 
 void SetTypeAttributes(Xml::Node control, const CPrimitiveParameter& parameter, const MenuItemInfo& item)
 {
     const EValueType type = parameter.GetTypeCode();
     const ParameterAttributes& attributes = parameter.GetAttributes();
-    if (control.Name() == u"FdtOptionControl") {
-        control.SetAttribute(u"enabled", item.options.isReadOnly ? 0 : 1);
-        control.SetAttribute(u"horizontal", 0);
+    if (control.Name() == Control::Option) {
+        control.SetAttribute(Attribute::Enabled, item.options.isReadOnly ? 0 : 1);
+        control.SetAttribute(Attribute::Horizontal, 0);
         // The controls take the largest number for none.
-        control.SetAttribute(u"itemsEachLine", static_cast<std::uint32_t>(attributes.itemsPerLine));
+        control.SetAttribute(Attribute::ItemsEachLine, static_cast<std::uint32_t>(attributes.itemsPerLine));
         CSharedUITags::AddChoices(control, static_cast<const CEnumParameter&>(parameter));
     } else if (IsBitEnumeration(type)) {
         if (item.bitMask != 0)
-            control.SetAttribute(u"bitMask", item.bitMask);
+            control.SetAttribute(Attribute::BitMask, item.bitMask);
         CSharedUITags::AddBitEnumerators(control, static_cast<const CBitEnumParameter&>(parameter), item.bitMask);
     } else if (IsText(type) && item.options.autoSize) {
-        control.SetAttribute(u"autoSize", 1);
-        control.SetAttribute(u"stringLength", attributes.length);
+        control.SetAttribute(Attribute::AutoSize, 1);
+        control.SetAttribute(Attribute::StringLength, attributes.length);
     } else if (!attributes.editFormat.empty()) {
-        control.SetAttribute(u"editFormat", attributes.editFormat);
+        control.SetAttribute(Attribute::EditFormat, attributes.editFormat);
     }
 }
 
@@ -115,7 +118,8 @@ void CMenuPageWriter::WriteControls(const MenuNode& menu, std::u16string_view de
         if (!control)
             continue;
         if (hasTwoColumns && item.kind != MenuItemKind::CustomDialog)
-            CXMLUtilities::AddElement(control, u"Location", {{u"newRow", isNewRow}, {u"column", isSecondColumn}});
+            CXMLUtilities::AddElement(control, Element::Location,
+                                      {{Attribute::NewRow, isNewRow}, {Attribute::Column, isSecondColumn}});
         isNewRow = false;
     }
 
@@ -129,13 +133,13 @@ Xml::Node CMenuPageWriter::AddControl(const MenuNode& menu, const MenuItemInfo& 
 {
     switch (item.kind) {
     case MenuItemKind::Title:
-        return CXMLUtilities::AddElement(m_page, u"FdtCaptionControl",
-                                         {{u"label", GetLanguageText(menu.GetLabelKey())}});
+        return CXMLUtilities::AddElement(m_page, Control::Caption,
+                                         {{Attribute::Label, GetLanguageText(menu.GetLabelKey())}});
     case MenuItemKind::Caption:
-        return CXMLUtilities::AddElement(m_page, u"FdtCaptionControl", {{u"label", GetLanguageText(item.text)}});
+        return CXMLUtilities::AddElement(m_page, Control::Caption, {{Attribute::Label, GetLanguageText(item.text)}});
     case MenuItemKind::StaticText:
-        return CXMLUtilities::AddElement(m_page, u"FdtStaticTextControl",
-                                         {{u"staticText", GetLanguageText(item.text)}});
+        return CXMLUtilities::AddElement(m_page, Control::StaticText,
+                                         {{Attribute::StaticText, GetLanguageText(item.text)}});
     case MenuItemKind::Image:
         return AddImageControl(u"", GetPicturePath(item.text));
     case MenuItemKind::Parameter:
@@ -147,7 +151,7 @@ Xml::Node CMenuPageWriter::AddControl(const MenuNode& menu, const MenuItemInfo& 
     case MenuItemKind::MethodButton:
         return AddMethodControl(item.text);
     case MenuItemKind::CustomDialog:
-        return CXMLUtilities::AddElement(m_page, u"FdtCustomDialogControl", {{u"tag", item.id}});
+        return CXMLUtilities::AddElement(m_page, Control::CustomDialog, {{Attribute::Tag, item.id}});
     case MenuItemKind::ColumnBreak:
     case MenuItemKind::RowBreak:
         break;
@@ -169,9 +173,10 @@ Xml::Node CMenuPageWriter::AddParameterControl(const CParameterBase* parameter, 
     if (!primitive.IsVisible())
         return {};
 
-    Xml::Node control = CXMLUtilities::AddElement(
-        m_page, ChooseControl(primitive, item),
-        {{u"tag", primitive.GetId()}, {u"showInstanceDatasetIcon", item.options.showInstanceDatasetIcon}});
+    Xml::Node control =
+        CXMLUtilities::AddElement(m_page, ChooseControl(primitive, item),
+                                  {{Attribute::Tag, primitive.GetId()},
+                                   {Attribute::ShowInstanceDatasetIcon, item.options.showInstanceDatasetIcon}});
     SetOptions(control, item.options);
     SetTypeAttributes(control, primitive, item);
     return control;
@@ -181,10 +186,10 @@ Xml::Node CMenuPageWriter::AddFloatBarControl(const MenuItemInfo& item)
 {
     if (!dynamic_cast<const CNumericParameter*>(m_dataSet.GetParameter(item.id)))
         return {};
-    return CXMLUtilities::AddElement(m_page, u"FdtFloatBarControl",
-                                     {{u"tag", item.id},
-                                      {u"horizontalBar", item.options.horizontalBar},
-                                      {u"showInstanceDatasetIcon", item.options.showInstanceDatasetIcon}});
+    return CXMLUtilities::AddElement(m_page, Control::FloatBar,
+                                     {{Attribute::Tag, item.id},
+                                      {Attribute::HorizontalBar, item.options.horizontalBar},
+                                      {Attribute::ShowInstanceDatasetIcon, item.options.showInstanceDatasetIcon}});
 }
 
 Xml::Node CMenuPageWriter::AddMethodControl(std::u16string_view name)
@@ -192,10 +197,11 @@ Xml::Node CMenuPageWriter::AddMethodControl(std::u16string_view name)
     const IMethod* const method = m_operations.GetMethodByName(name);
     if (!method)
         return {};
-    return CXMLUtilities::AddElement(m_page, u"FdtButtonControl", {{u"tag", name}, {u"actionId", method->GetId()}});
+    return CXMLUtilities::AddElement(m_page, Control::Button,
+                                     {{Attribute::Tag, name}, {Attribute::ActionId, method->GetId()}});
 }
 
 Xml::Node CMenuPageWriter::AddImageControl(std::u16string_view tag, std::u16string_view path)
 {
-    return CXMLUtilities::AddElement(m_page, u"FdtImageControl", {{u"tag", tag}, {u"imagePath", path}});
+    return CXMLUtilities::AddElement(m_page, Control::Image, {{Attribute::Tag, tag}, {Attribute::ImagePath, path}});
 }

@@ -7,11 +7,14 @@
 #include "device_model/ParameterGroup.h"
 #include "device_model/ui/PicturePath.h"
 #include "device_model/ui/SharedUITags.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/XMLUtilities.h"
+
+using namespace Ui;
 
 namespace {
 
@@ -48,34 +51,34 @@ ParameterTypeClass ClassOf(EValueType type)
 void AddValue(Xml::Node element, const CPrimitiveParameter& parameter)
 {
     const CAutoLock lock(parameter.GetMemory().GetLock());
-    element.SetAttribute(u"value", parameter.GetEngineeringValue());
-    element.SetAttribute(u"unit", parameter.GetUnit());
-    element.SetAttribute(u"modified", !parameter.GetValueWrapper().IsEditUnchanged());
+    element.SetAttribute(Attribute::Value, parameter.GetEngineeringValue());
+    element.SetAttribute(Attribute::Unit, parameter.GetUnit());
+    element.SetAttribute(Attribute::Modified, !parameter.GetValueWrapper().IsEditUnchanged());
     // Of an enumeration it is the position, of an index the value itself.
     if (IsIndex(parameter.GetTypeCode()))
-        element.SetAttribute(u"selectedIndex", parameter.GetValueWrapper().GetUInt32());
+        element.SetAttribute(Attribute::SelectedIndex, parameter.GetValueWrapper().GetUInt32());
     else if (const auto* enumeration = dynamic_cast<const CEnumParameter*>(&parameter))
-        element.SetAttribute(u"selectedIndex", enumeration->GetCurrentValueIndex());
+        element.SetAttribute(Attribute::SelectedIndex, enumeration->GetCurrentValueIndex());
 }
 
 void AddCommonAttributes(Xml::Node element, const CPrimitiveParameter& parameter)
 {
     const ParameterHandling handling = parameter.GetHandling();
-    element.SetAttribute(u"tag", parameter.GetId());
-    element.SetAttribute(u"parameterID", parameter.GetId());
-    element.SetAttribute(u"name", parameter.GetName());
-    element.SetAttribute(u"label", GetTextIfAny(parameter.GetLabelKey()));
+    element.SetAttribute(Attribute::Tag, parameter.GetId());
+    element.SetAttribute(Attribute::ParameterId, parameter.GetId());
+    element.SetAttribute(Attribute::Name, parameter.GetName());
+    element.SetAttribute(Attribute::Label, GetTextIfAny(parameter.GetLabelKey()));
     if (const std::u16string help = parameter.GetHelpKey(); !help.empty())
-        element.SetAttribute(u"tooltip", GetLanguageText(help));
-    element.SetAttribute(u"handling", handlingNames[static_cast<std::size_t>(handling)]);
+        element.SetAttribute(Attribute::Tooltip, GetLanguageText(help));
+    element.SetAttribute(Attribute::Handling, handlingNames[static_cast<std::size_t>(handling)]);
     if (handling == ParameterHandling::Read)
-        element.SetAttribute(u"enabled", 0);
-    element.SetAttribute(u"visible", parameter.IsVisible());
-    element.SetAttribute(u"valueType", GetValueTypeInfo(parameter.GetTypeCode()).name);
+        element.SetAttribute(Attribute::Enabled, 0);
+    element.SetAttribute(Attribute::Visible, parameter.IsVisible());
+    element.SetAttribute(Attribute::ValueType, GetValueTypeInfo(parameter.GetTypeCode()).name);
     if (parameter.GetAttributes().isDynamic && parameter.GetMemory().GetDataSetKind() == DataSetKind::Online)
-        element.SetAttribute(u"refreshing", 1);
+        element.SetAttribute(Attribute::Refreshing, 1);
     if (const auto error = parameter.ValidateValue(); error && !error->empty())
-        element.SetAttribute(u"semanticError", *error);
+        element.SetAttribute(Attribute::SemanticError, *error);
 }
 
 void AddLimits(Xml::Node element, const CNumericParameter& parameter, WithValidator validator)
@@ -84,10 +87,10 @@ void AddLimits(Xml::Node element, const CNumericParameter& parameter, WithValida
     const std::u16string maximum = parameter.GetMaximumText();
     const std::u16string format = parameter.GetDisplayFormat();
     const std::u16string_view editFormat = parameter.GetAttributes().editFormat;
-    element.SetAttribute(u"min", minimum);
-    element.SetAttribute(u"max", maximum);
+    element.SetAttribute(Attribute::Min, minimum);
+    element.SetAttribute(Attribute::Max, maximum);
     if (!editFormat.empty() || !format.empty())
-        element.SetAttribute(u"editFormat", editFormat.empty() ? format : editFormat);
+        element.SetAttribute(Attribute::EditFormat, editFormat.empty() ? format : editFormat);
     if (validator == WithValidator::No)
         return;
 
@@ -125,7 +128,7 @@ void AddTypeAttributes(Xml::Node element, const CPrimitiveParameter& parameter, 
         return AddLimits(element, static_cast<const CNumericParameter&>(parameter), validator);
     case ParameterTypeClass::Text: {
         const std::uint32_t digits = type == EValueType::OctetString ? 2 : 1;
-        return element.SetAttribute(u"stringLength", digits * parameter.GetAttributes().length);
+        return element.SetAttribute(Attribute::StringLength, digits * parameter.GetAttributes().length);
     }
     case ParameterTypeClass::Choice:
         if (IsIndex(type))
@@ -141,9 +144,9 @@ void AddTypeAttributes(Xml::Node element, const CPrimitiveParameter& parameter, 
 void AddState(Xml::Node element, const CParameterBase& parameter, std::chrono::seconds maxValueAge)
 {
     const ParameterState state = EvaluateParameterState(parameter, maxValueAge);
-    element.SetAttribute(u"available", state.isAvailable);
+    element.SetAttribute(Attribute::Available, state.isAvailable);
     if (state.semanticError)
-        element.SetAttribute(u"semanticError", *state.semanticError);
+        element.SetAttribute(Attribute::SemanticError, *state.semanticError);
 }
 
 bool IsWriteOnly(const CParameterBase& parameter)
@@ -165,7 +168,7 @@ std::u16string CParameterDescriptionBuilder::GetParameterDescription(const IVirt
 void CParameterDescriptionBuilder::AddParameterDescription(Xml::Node parent, const IVirtualMemory& dataSet,
                                                            std::int32_t parameterId, Editing editing) const
 {
-    const Xml::Node element = CXMLUtilities::AddElement(parent, u"ControlData");
+    const Xml::Node element = CXMLUtilities::AddElement(parent, Element::ControlData);
     const CParameterBase* const parameter = dataSet.GetParameter(parameterId);
     if (!parameter)
         return;
@@ -174,23 +177,23 @@ void CParameterDescriptionBuilder::AddParameterDescription(Xml::Node parent, con
     } catch (...) {
         LogCurrentException(u"", SourceLocation(u"CParameterDescriptionBuilder::GetParameterDescription"));
         // Half a description must not pass for a whole one.
-        parent.ReplaceChild(parent.OwnerDocument().CreateElement(u"ControlData"), element);
+        parent.ReplaceChild(parent.OwnerDocument().CreateElement(Element::ControlData), element);
     }
 }
 
 void CParameterDescriptionBuilder::Describe(Xml::Node element, const CParameterBase& parameter, Editing editing) const
 {
-    for (const std::u16string_view text : {u"tag", u"name", u"label", u"value", u"unit"})
+    for (const XmlName text : {Attribute::Tag, Attribute::Name, Attribute::Label, Attribute::Value, Attribute::Unit})
         element.SetAttribute(text, u"");
-    element.SetAttribute(u"dynamic", 0);
-    element.SetAttribute(u"modified", 0);
+    element.SetAttribute(Attribute::Dynamic, 0);
+    element.SetAttribute(Attribute::Modified, 0);
 
     BuildControlData(element, parameter, WithValidator::Yes);
     AddState(element, parameter, m_maxValueAge);
     if (editing == Editing::Forbidden)
-        element.SetAttribute(u"enabled", 0);
+        element.SetAttribute(Attribute::Enabled, 0);
     if (IsWriteOnly(parameter))
-        element.SetAttribute(u"value", u"");
+        element.SetAttribute(Attribute::Value, u"");
 }
 
 ParameterTypeClass CParameterDescriptionBuilder::GetParameterTypeClass(const IVirtualMemory& dataSet,
@@ -209,8 +212,8 @@ void CParameterDescriptionBuilder::BuildControlData(Xml::Node element, const CPa
 {
     if (parameter.GetKind() == ParameterKind::Image) {
         const auto& image = static_cast<const CImageParameter&>(parameter);
-        element.SetAttribute(u"tag", image.GetId());
-        element.SetAttribute(u"imagePath", GetPicturePath(image.GetImagePath()));
+        element.SetAttribute(Attribute::Tag, image.GetId());
+        element.SetAttribute(Attribute::ImagePath, GetPicturePath(image.GetImagePath()));
     }
     if (parameter.GetKind() != ParameterKind::Primitive)
         return;

@@ -2,9 +2,12 @@
 
 #include "device_model/BitEnumParameter.h"
 #include "device_model/EnumParameter.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/XMLUtilities.h"
+
+using namespace Ui;
 
 namespace {
 
@@ -19,26 +22,27 @@ Xml::Node GetOnlyChild(const Xml::Node& control, std::u16string_view name)
 void CSharedUITags::SetValidator(const Xml::Node& control, RangeKind kind, std::u16string_view minimum,
                                  std::u16string_view maximum)
 {
-    Xml::Node validator = GetOnlyChild(control, u"Validator");
-    validator.SetAttribute(u"type", kind == RangeKind::Floating ? u"numericRange_double" : u"numericRange");
-    validator.SetAttribute(u"min", minimum);
-    validator.SetAttribute(u"max", maximum);
+    Xml::Node validator = GetOnlyChild(control, Element::Validator);
+    validator.SetAttribute(Attribute::Type, kind == RangeKind::Floating ? u"numericRange_double" : u"numericRange");
+    validator.SetAttribute(Attribute::Min, minimum);
+    validator.SetAttribute(Attribute::Max, maximum);
 }
 
 void CSharedUITags::AddChoice(const Xml::Node& control, std::u16string_view caption, std::u16string_view tag)
 {
-    CXMLUtilities::AddElement(GetOnlyChild(control, u"ChoiceCollection"), u"Choice",
-                              {{u"caption", caption}, {u"tag", tag}});
+    CXMLUtilities::AddElement(GetOnlyChild(control, Element::ChoiceCollection), Element::Choice,
+                              {{Attribute::Caption, caption}, {Attribute::Tag, tag}});
 }
 
 void CSharedUITags::AddBitEnumerator(const Xml::Node& control, std::u16string_view label, std::uint32_t value,
                                      std::u16string_view tooltip, std::u16string_view status)
 {
-    Xml::Node bit = CXMLUtilities::AddElement(GetOnlyChild(control, u"BitEnumeratorList"), u"BitEnumerator",
-                                              {{u"label", label}, {u"value", value}, {u"status", status}});
+    Xml::Node bit =
+        CXMLUtilities::AddElement(GetOnlyChild(control, Element::BitEnumeratorList), Element::BitEnumerator,
+                                  {{Attribute::Label, label}, {Attribute::Value, value}, {Attribute::Status, status}});
     // The text of an empty key, where keys are missing.
     if (!tooltip.empty() && tooltip != u"##")
-        bit.SetAttribute(u"tooltip", tooltip);
+        bit.SetAttribute(Attribute::Tooltip, tooltip);
 }
 
 void CSharedUITags::AddChoices(const Xml::Node& control, const CEnumParameter& parameter)

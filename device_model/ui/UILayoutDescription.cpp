@@ -1,7 +1,10 @@
 #include "device_model/ui/UILayoutDescription.h"
 
 #include "device_model/ui/SharedUITags.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "runtime/XMLUtilities.h"
+
+using namespace Ui;
 
 namespace {
 
@@ -14,7 +17,7 @@ Xml::Node GetOrAdd(const Xml::Document& document, Xml::Node parent, std::u16stri
 } // namespace
 
 CUILayoutDescription::CUILayoutDescription(Xml::Document document)
-    : m_document(std::move(document)), m_root(GetOrAdd(m_document, m_document, u"UILayoutDescription"))
+    : m_document(std::move(document)), m_root(GetOrAdd(m_document, m_document, Element::UILayoutDescription))
 {
 }
 
@@ -22,78 +25,78 @@ Xml::Node CUILayoutDescription::AddGenericView(std::uint32_t viewId, PageLayout 
                                                std::uint32_t helpContextId)
 {
     m_container = CXMLUtilities::AddElement(
-        GetOrAdd(m_document, m_root, u"ApplicationArea"), u"GenericView",
-        {{u"layoutManager", layout == PageLayout::Free ? u"DummyLayout" : u"SingleColumnLayout"}});
+        GetOrAdd(m_document, m_root, Element::ApplicationArea), Element::GenericView,
+        {{Attribute::LayoutManager, layout == PageLayout::Free ? Layout::Free : Layout::SingleColumn}});
     if (sizesLabels)
-        m_container.SetAttribute(u"autoSizeLables", 1); // The controls read it by this name.
+        m_container.SetAttribute(Attribute::AutoSizeLabels, 1);
     if (helpContextId != 0)
-        m_container.SetAttribute(u"helpContextId", helpContextId);
-    m_container.SetAttribute(u"viewId", viewId);
+        m_container.SetAttribute(Attribute::ViewHelpContextId, helpContextId);
+    m_container.SetAttribute(Attribute::ViewId, viewId);
     return m_container;
 }
 
 Xml::Node CUILayoutDescription::AddStaticTextControl(std::uint32_t controlId, std::u16string_view tag,
                                                      std::u16string_view label)
 {
-    return AddControl(u"FdtStaticTextControl", controlId, tag, label);
+    return AddControl(Control::StaticText, controlId, tag, label);
 }
 
 Xml::Node CUILayoutDescription::AddCaptionControl(std::uint32_t controlId, std::u16string_view label)
 {
-    return AddControl(u"FdtCaptionControl", controlId, u"", label);
+    return AddControl(Control::Caption, controlId, u"", label);
 }
 
 Xml::Node CUILayoutDescription::AddButtonControl(std::uint32_t controlId, std::u16string_view tag,
                                                  std::u16string_view label, std::uint32_t actionId)
 {
-    AddControl(u"FdtButtonControl", controlId, tag, label);
-    m_control.SetAttribute(u"actionId", actionId);
+    AddControl(Control::Button, controlId, tag, label);
+    m_control.SetAttribute(Attribute::ActionId, actionId);
     return m_control;
 }
 
 Xml::Node CUILayoutDescription::AddNumericControl(std::uint32_t controlId, std::u16string_view tag,
                                                   std::u16string_view label)
 {
-    return AddValueControl(u"FdtNumericControl", controlId, tag, label);
+    return AddValueControl(Control::Numeric, controlId, tag, label);
 }
 
 Xml::Node CUILayoutDescription::AddDatePickerControl(std::uint32_t controlId, std::u16string_view tag,
                                                      std::u16string_view label)
 {
-    return AddValueControl(u"FdtDatePickerControl", controlId, tag, label);
+    return AddValueControl(Control::DatePicker, controlId, tag, label);
 }
 
 Xml::Node CUILayoutDescription::AddTextControl(std::uint32_t controlId, std::u16string_view tag,
                                                std::u16string_view label, std::uint32_t length)
 {
-    return AddValueControl(u"FdtTextControl", controlId, tag, label, length);
+    return AddValueControl(Control::Text, controlId, tag, label, length);
 }
 
 Xml::Node CUILayoutDescription::AddPackedAsciiControl(std::uint32_t controlId, std::u16string_view tag,
                                                       std::u16string_view label, std::uint32_t length)
 {
-    return AddValueControl(u"FdtPackedAsciiControl", controlId, tag, label, length);
+    return AddValueControl(Control::PackedAscii, controlId, tag, label, length);
 }
 
 Xml::Node CUILayoutDescription::AddComboBoxControl(std::uint32_t controlId, std::u16string_view tag,
                                                    std::u16string_view label)
 {
-    AddValueControl(u"FdtComboBoxControl", controlId, tag, label);
-    CXMLUtilities::AddElement(m_control, u"ChoiceCollection");
+    AddValueControl(Control::ComboBox, controlId, tag, label);
+    CXMLUtilities::AddElement(m_control, Element::ChoiceCollection);
     return m_control;
 }
 
 Xml::Node CUILayoutDescription::AddBitEnumeratedControl(std::uint32_t controlId, std::u16string_view tag,
                                                         std::u16string_view label)
 {
-    AddValueControl(u"FdtBitEnumeratedControl", controlId, tag, label);
-    CXMLUtilities::AddElement(m_control, u"BitEnumeratorList");
+    AddValueControl(Control::BitEnumerated, controlId, tag, label);
+    CXMLUtilities::AddElement(m_control, Element::BitEnumeratorList);
     return m_control;
 }
 
 bool CUILayoutDescription::AddChoice(std::u16string_view caption, std::u16string_view tag)
 {
-    if (!m_control || (m_control.Name() != u"FdtComboBoxControl" && m_control.Name() != u"FdtOptionControl"))
+    if (!m_control || (m_control.Name() != Control::ComboBox && m_control.Name() != Control::Option))
         return false;
 
     CSharedUITags::AddChoice(m_control, caption, tag);
@@ -102,7 +105,7 @@ bool CUILayoutDescription::AddChoice(std::u16string_view caption, std::u16string
 
 bool CUILayoutDescription::AddBitEnumerator(std::u16string_view label, std::uint32_t value, std::u16string_view tooltip)
 {
-    if (!m_control || m_control.Name() != u"FdtBitEnumeratedControl")
+    if (!m_control || m_control.Name() != Control::BitEnumerated)
         return false;
 
     CSharedUITags::AddBitEnumerator(m_control, label, value, tooltip, u"ok");
@@ -114,7 +117,7 @@ bool CUILayoutDescription::SetGroupType(std::int32_t type)
     if (!m_control)
         return false;
 
-    m_control.SetAttribute(u"groupType", type);
+    m_control.SetAttribute(Attribute::GroupType, type);
     return true;
 }
 
@@ -123,11 +126,11 @@ void CUILayoutDescription::SetOverwriteSize(std::int32_t width, std::int32_t hei
     if (!m_control)
         return;
 
-    Xml::Node size = CXMLUtilities::AddElement(m_control, u"OverwriteSize");
+    Xml::Node size = CXMLUtilities::AddElement(m_control, Element::OverwriteSize);
     if (width > 0)
-        size.SetAttribute(u"controlWidth", width);
+        size.SetAttribute(Attribute::ControlWidth, width);
     if (height > 0)
-        size.SetAttribute(u"controlHeight", height);
+        size.SetAttribute(Attribute::ControlHeight, height);
 }
 
 void CUILayoutDescription::SetOverwriteLabelLines(std::int32_t lines)
@@ -135,17 +138,18 @@ void CUILayoutDescription::SetOverwriteLabelLines(std::int32_t lines)
     if (!m_control)
         return;
 
-    Xml::Node label = CXMLUtilities::AddElement(m_control, u"OverwriteLabelLines");
+    Xml::Node label = CXMLUtilities::AddElement(m_control, Element::OverwriteLabelLines);
     if (lines != 0)
-        label.SetAttribute(u"labelLines", lines);
+        label.SetAttribute(Attribute::LabelLines, lines);
 }
 
 Xml::Node CUILayoutDescription::AddControl(std::u16string_view element, std::uint32_t controlId,
                                            std::u16string_view tag, std::u16string_view label)
 {
-    m_control = CXMLUtilities::AddElement(m_container, element, {{u"controlId", controlId}, {u"label", label}});
+    m_control =
+        CXMLUtilities::AddElement(m_container, element, {{Attribute::ControlId, controlId}, {Attribute::Label, label}});
     if (!tag.empty())
-        m_control.SetAttribute(u"tag", tag);
+        m_control.SetAttribute(Attribute::Tag, tag);
     return m_control;
 }
 
@@ -155,7 +159,7 @@ Xml::Node CUILayoutDescription::AddValueControl(std::u16string_view element, std
 {
     AddControl(element, controlId, tag, label);
     if (length != 0)
-        m_control.SetAttribute(u"stringLength", length);
-    m_control.SetAttribute(u"showInstanceDatasetIcon", 0);
+        m_control.SetAttribute(Attribute::StringLength, length);
+    m_control.SetAttribute(Attribute::ShowInstanceDatasetIcon, 0);
     return m_control;
 }

@@ -6,12 +6,15 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/ui/ILayoutBuilder.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
+
+using namespace Ui;
 
 namespace {
 
@@ -108,7 +111,7 @@ void CUIService::ExecutePreEditActions(DataSetId dataSet, const std::vector<Xml:
 {
     const IVirtualMemory& memory = m_parameters.GetVirtualMemory(dataSet);
     for (const Xml::Node& control : controls) {
-        const auto id = ParseNumber<std::int32_t>(control.GetAttribute(u"tag"));
+        const auto id = ParseNumber<std::int32_t>(control.GetAttribute(Attribute::Tag));
         if (const CPrimitiveParameter* const parameter = id ? memory.FindPrimitiveParameter(id.value) : nullptr)
             parameter->ExecutePreEditAction(m_operations);
     }

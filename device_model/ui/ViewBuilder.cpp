@@ -6,6 +6,7 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/ui/ParameterDescriptionBuilder.h"
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
 #include "runtime/BaseException.h"
@@ -14,6 +15,8 @@
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 #include "runtime/XMLUtilities.h"
+
+using namespace Ui;
 
 namespace {
 
@@ -44,15 +47,15 @@ std::u16string CViewBuilder::GetViewData(const IVirtualMemory& dataSet, std::u16
 try {
     const Xml::Document request = GetXMLLoader().LoadFromString(controls, Validation::On);
     const IVirtualMemory& offline = m_parameters.GetVirtualMemory(DataSetId::Offline);
-    Xml::Node answer = CXMLUtilities::AddElement(Xml::Document::Create(), u"ViewData");
+    Xml::Node answer = CXMLUtilities::AddElement(Xml::Document::Create(), Element::ViewData);
     bool hasPreEditAction = false;
     for (const Xml::Node& control : request.SelectNodes(u"/ListOfControls/Control")) {
-        const std::u16string_view tag = control.GetAttribute(u"tag");
-        const bool isOffline = CConversions::to_bool(control.GetAttribute(u"showInstanceDatasetIcon"));
+        const std::u16string_view tag = control.GetAttribute(Attribute::Tag);
+        const bool isOffline = CConversions::to_bool(control.GetAttribute(Attribute::ShowInstanceDatasetIcon));
         hasPreEditAction = hasPreEditAction || HasPreEditAction(dataSet, tag);
         AddControlData(answer, isOffline ? offline : dataSet, tag, Editing::Allowed);
     }
-    answer.SetAttribute(u"preEditActionFlag", hasPreEditAction);
+    answer.SetAttribute(Attribute::PreEditActionFlag, hasPreEditAction);
     return answer.ToXml();
 } catch (...) {
     return AnswerFailure();
@@ -61,11 +64,11 @@ try {
 std::u16string CViewBuilder::GetViewData(const IVirtualMemory& dataSet, std::u16string_view layout,
                                          std::int32_t viewId) const
 try {
-    const Xml::Node answer = CXMLUtilities::AddElement(Xml::Document::Create(), u"ViewData");
+    const Xml::Node answer = CXMLUtilities::AddElement(Xml::Document::Create(), Element::ViewData);
     for (const Xml::Node& control : SelectControls(GetXMLLoader().LoadFromString(layout), viewId)) {
-        const Xml::Node enabled = control.FindAttribute(u"enabled");
+        const Xml::Node enabled = control.FindAttribute(Attribute::Enabled);
         const bool isEditable = !enabled || CConversions::to_bool(enabled.Value());
-        AddControlData(answer, dataSet, control.GetAttribute(u"tag"),
+        AddControlData(answer, dataSet, control.GetAttribute(Attribute::Tag),
                        isEditable ? Editing::Allowed : Editing::Forbidden);
     }
     return answer.ToXml();
@@ -89,10 +92,10 @@ void CViewBuilder::AddControlData(const Xml::Node& answer, const IVirtualMemory&
     if (!method)
         return;
     const std::u16string_view help = method->GetHelp();
-    CXMLUtilities::AddElement(answer, u"ControlData",
-                              {{u"tag", tag},
-                               {u"label", GetLanguageText(method->GetLabel())},
-                               {u"name", u""},
-                               {u"tooltip", help.empty() ? Text(u"") : GetLanguageText(help)},
-                               {u"onlineMethod", 1}});
+    CXMLUtilities::AddElement(answer, Element::ControlData,
+                              {{Attribute::Tag, tag},
+                               {Attribute::Label, GetLanguageText(method->GetLabel())},
+                               {Attribute::Name, u""},
+                               {Attribute::Tooltip, help.empty() ? Text(u"") : GetLanguageText(help)},
+                               {Attribute::OnlineMethod, 1}});
 }

@@ -1,5 +1,6 @@
 #include "positioner/ParameterIds.h"
 #include "positioner/menus/MenuTables.h"
+#include "interfaces/ui/UserInterfaces.h"
 
 namespace {
 
@@ -20,4 +21,4 @@ static_assert(AreMenusComplete(rows));
 
 } // namespace
 
-const MenuTree offlineMenus{u"ZorvikQ50_OfflineUI.UICtrl", u"Offline menu: ", rows};
+const MenuTree offlineMenus{OfflineControl, u"Offline menu: ", rows};

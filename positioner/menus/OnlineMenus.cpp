@@ -1,5 +1,6 @@
 #include "positioner/ParameterIds.h"
 #include "positioner/menus/MenuTables.h"
+#include "interfaces/ui/UserInterfaces.h"
 
 namespace {
 
@@ -436,4 +437,4 @@ static_assert(AreMenusComplete(rows));
 
 } // namespace
 
-const MenuTree onlineMenus{u"ZorvikQ50_OnlineUI.UICtrl", u"Online menu: ", rows};
+const MenuTree onlineMenus{OnlineControl, u"Online menu: ", rows};

@@ -1,4 +1,3 @@
-#include "core/UserInterfaces.h"
 #include "framework/FunctionManager.h"
 #include "interfaces/DTMBaseServices.h"
 #include "interfaces/MethodInteraction.h"
@@ -9,6 +8,7 @@
 #include "interfaces/fdt/DtmOnlineParameter.h"
 #include "interfaces/fdt/DtmParameter.h"
 #include "interfaces/fdt/PersistStreamInit.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
@@ -32,22 +32,22 @@ Text Print(const Instance& instance, std::int32_t functionId)
     return documentation;
 }
 
-Text SetValue(const Instance& instance, std::int32_t dataSet, std::int32_t parameterId, const Text& value)
+Text SetValue(const Instance& instance, DataSetCode dataSet, std::int32_t parameterId, const Text& value)
 {
     Text refusal;
     EXPECT_EQ(instance.Get<IParameterAccess>()->SetParameterValue(dataSet, parameterId, value, &refusal), S_OK);
     return refusal;
 }
 
-bool Edit(const Instance& instance, std::int32_t dataSet, EditSessionAction action, const Text& text = {})
+bool Edit(const Instance& instance, DataSetCode dataSet, EditSessionAction action, const Text& text = {})
 {
     VariantBool result = VARIANT_FALSE;
     EXPECT_EQ(instance.Get<IParameterAccess>()->ManageEditSession(dataSet, action, text, &result), S_OK);
     return IsTrue(result);
 }
 
-constexpr std::int32_t Offline = 1;
-constexpr std::int32_t Online = 2;
+constexpr DataSetCode Offline{1};
+constexpr DataSetCode Online{2};
 
 } // namespace
 

@@ -1,5 +1,5 @@
-#include "core/UserInterfaces.h"
 #include "interfaces/ParameterAccess.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "platform/text/Numbers.h"
 #include "platform/text/Utf8.h"
 #include "platform/threads/Clock.h"
@@ -18,7 +18,7 @@ struct Control
 {
     ComPtr<IParameterAccess> access;
     Text progId;
-    std::int32_t dataSetCode;
+    DataSetCode dataSetCode;
 
     template <typename... Arguments>
     Xml::Document Get(HRESULT (IParameterAccess::*method)(Arguments...), const auto&... arguments) const
@@ -87,8 +87,9 @@ TEST(PagesTests, HaveAValueForEachControl)
     clock.advance = std::chrono::minutes(1); // What the start has left behind is no current value.
     const auto access = positioner.instance.Get<IParameterAccess>();
     VariantBool accepted = VARIANT_FALSE;
-    access->ManageEditSession(2, EditSessionAction::CheckConsistency, {}, &accepted); // This connects.
-    for (const Control& control : {Control{access, OfflineControl, 1}, Control{access, OnlineControl, 2}}) {
+    access->ManageEditSession(DataSetCode{2}, EditSessionAction::CheckConsistency, {}, &accepted); // This connects.
+    for (const Control& control : {Control{access, u"ZorvikQ50_OfflineUI.UICtrl", DataSetCode{1}},
+                                   Control{access, u"ZorvikQ50_OnlineUI.UICtrl", DataSetCode{2}}}) {
         const Xml::Document navigation =
             control.Get(&IParameterAccess::GetLayoutDescription, control.progId, control.dataSetCode);
         EXPECT_THAT(FindMissingTexts(navigation), IsEmpty());
@@ -101,7 +102,7 @@ TEST(PagesTests, HaveAValueForEachControl)
                 control.Get(&IParameterAccess::GetViewLayoutDescription, control.progId, control.dataSetCode, viewId);
             const std::vector<Xml::Node> controls = layout.SelectNodes(u"//GenericView/*[not(@tag='') and @tag]");
             const std::u16string list = ListControls(controls);
-            if (control.dataSetCode == 2)
+            if (control.dataSetCode == DataSetCode::Online)
                 ReadValues(control, list);
 
             const Xml::Document values = control.Get(&IParameterAccess::GetViewData, control.dataSetCode, Text(list));

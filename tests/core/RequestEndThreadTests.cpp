@@ -85,7 +85,7 @@ public:
 
     bool Edit(EditSessionAction action, const Text& text)
     {
-        return m_parameterAccess.ManageEditSession(2, action, text);
+        return m_parameterAccess.ManageEditSession(DataSetCode::Online, action, text);
     }
 
     void FinishShutdown()
@@ -199,7 +199,7 @@ TEST_F(RequestEndThreadTests, ReadThatHasFailedCanBeRepeated)
     m_transfers.Request(CTransfers::Upload, u"id"); // Only an instance that is online reads single parameters.
     Finish();
     const auto read = [this] {
-        return m_parameterAccess.RequestParameterRead(2, u"page", ParameterIds::message, false);
+        return m_parameterAccess.RequestParameterRead(DataSetCode::Online, u"page", ParameterIds::message, false);
     };
 
     EXPECT_TRUE(read());
@@ -228,18 +228,18 @@ TEST_F(RequestEndThreadTests, LostConnectionIsMadeAgain)
     const auto check = [this] {
         Edit(EditSessionAction::CheckConsistency, {});
         Finish();
-        return m_parameterAccess.RequestParameterRead(2, u"page", ParameterIds::message, false);
+        return m_parameterAccess.RequestParameterRead(DataSetCode::Online, u"page", ParameterIds::message, false);
     };
     EXPECT_TRUE(check());
     Finish();
     m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
-    EXPECT_TRUE(m_parameterAccess.RequestParameterRead(2, u"page", ParameterIds::message, false));
+    EXPECT_TRUE(m_parameterAccess.RequestParameterRead(DataSetCode::Online, u"page", ParameterIds::message, false));
     Finish();
     EXPECT_TRUE(check());
     Finish();
 
     m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
-    EXPECT_TRUE(m_parameterAccess.RequestParameterRead(2, u"page", ParameterIds::message, false));
+    EXPECT_TRUE(m_parameterAccess.RequestParameterRead(DataSetCode::Online, u"page", ParameterIds::message, false));
     Finish();
     m_device.GetMemory().SetNumber(DeviceMemory::GetId(u"device_type"), 12);
     EXPECT_FALSE(check());
@@ -300,7 +300,7 @@ TEST_F(RequestEndThreadTests, ClosingUserInterfaceEndsTheConsistencyUpload)
 {
     m_frame->reactions["OnProgress"] = [this] {
         m_frame->reactions.clear();
-        m_parameterAccess.RequestParameterRead(2, u"page", ParameterIds::message, false);
+        m_parameterAccess.RequestParameterRead(DataSetCode::Online, u"page", ParameterIds::message, false);
         const Text page = u"page";
         m_parameterAccess.CancelRequests(CommandRequest::Kind::ReadParameter, &page);
         Edit(EditSessionAction::CancelConsistencyUpload, u"CancelConsistencyUpload");

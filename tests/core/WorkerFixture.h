@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/DeviceWorker.h"
-#include "core/UserInterfaces.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "frame/FrameHost.h"
 #include "frame/HartChannel.h"
 #include "frame/positioner/SimulatedPositioner.h"

@@ -9,7 +9,7 @@ constexpr std::int32_t OnlineFunction = 3;
 constexpr std::int32_t AboutFunction = 10;
 constexpr std::int32_t CompareFunction = 200;
 
-// The classes of their user interfaces.
+// The ProgIDs of their controls.
 constexpr std::u16string_view OfflineControl = u"ZorvikQ50_OfflineUI.UICtrl";
 constexpr std::u16string_view OnlineControl = u"ZorvikQ50_OnlineUI.UICtrl";
 constexpr std::u16string_view CompareControl = u"VarnetQ50CompareUI.UICtrl";

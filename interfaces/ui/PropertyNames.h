@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string_view>
+
+/// What controls ask an instance for, or tell it, with `IDTMBaseServices::GetProperty` and `SetProperty`.
+namespace Ui::Property {
+
+// To read. An unknown name has an empty value.
+constexpr std::u16string_view Manufacturer = u"Manufacturer";
+constexpr std::u16string_view CompanyLogoPath = u"CompanyLogoPath";
+constexpr std::u16string_view CompanyHomePageURL = u"CompanyHomePageURL";
+constexpr std::u16string_view DeviceImagePath = u"DeviceImagePath";
+constexpr std::u16string_view AboutViewURL = u"ABOUT_VIEW_URL";
+constexpr std::u16string_view DTMVersion = u"DTMVersion";
+constexpr std::u16string_view DeviceCategory = u"DeviceCategory";
+constexpr std::u16string_view LanguageCode = u"LanguageCode";
+/// In milliseconds.
+constexpr std::u16string_view CyclicTimeInterval = u"CyclicTimeInterval";
+/// The states of the offline pages, as `ApplicationView` elements.
+constexpr std::u16string_view OfflineUIIcons = u"OfflineUIIcons";
+constexpr std::u16string_view IsIdentityCheckNeeded = u"IsIdentityCheckNeeded";
+constexpr std::u16string_view IsConsistencyUploadNeeded = u"IsConsistencyUploadNeeded";
+constexpr std::u16string_view TemperatureUnit = u"vTempUnit";
+
+// To write. An unknown name fails.
+constexpr std::u16string_view MaxNumberOfWorkerQueueItems = u"MaxNumberOfWorkerQueueItems";
+/// The id of a function.
+constexpr std::u16string_view PrintRequest = u"PrintRequest";
+/// The number of a help page.
+constexpr std::u16string_view ShowHelp = u"ShowHelp";
+/// The id of a parameter.
+constexpr std::u16string_view SynchronizeParameter = u"SynchronizeParameter";
+
+} // namespace Ui::Property
