@@ -1,0 +1,171 @@
+#include "platform/window/EventLoop.h"
+
+#include "platform/com/ComError.h"
+#include "platform/threads/Apartment.h"
+#include "platform/threads/Clock.h"
+
+#include <QApplication>
+#include <QDeadlineTimer>
+#include <QDialog>
+#include <QKeyEvent>
+#include <QThread>
+#include <QTimer>
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+using Threading::Apartment;
+
+namespace {
+
+const QEvent::Type WakeEvent = static_cast<QEvent::Type>(QEvent::registerEventType());
+
+/// That of the `QApplication`, as long as there is one.
+std::shared_ptr<EventLoop> current;
+
+/// Which key or mouse button an event is about; none when the keyboard only repeats it.
+std::optional<EventLoop::Switch> GetSwitch(const QEvent& event)
+{
+    switch (event.type()) {
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease:
+        if (const auto& key = static_cast<const QKeyEvent&>(event); !key.isAutoRepeat())
+            return EventLoop::Switch(Qt::NoButton, key.key());
+        return std::nullopt;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseButtonRelease:
+        return EventLoop::Switch(static_cast<const QMouseEvent&>(event).button(), 0);
+    default:
+        return std::nullopt;
+    }
+}
+
+bool IsOtherInput(QEvent::Type type)
+{
+    switch (type) {
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease:
+    case QEvent::ShortcutOverride:
+    case QEvent::Shortcut:
+    case QEvent::InputMethod:
+    case QEvent::Wheel:
+    case QEvent::ContextMenu:
+    case QEvent::TouchBegin:
+    case QEvent::TabletPress:
+    case QEvent::Drop:
+        return true;
+    default:
+        return false;
+    }
+}
+
+} // namespace
+
+EventLoop::EventLoop()
+{
+    qApp->installEventFilter(this);
+}
+
+void EventLoop::Join()
+{
+    const auto* const application = qobject_cast<QApplication*>(QCoreApplication::instance());
+    if (!application || application->thread() != QThread::currentThread())
+        throw ComError(RPC_E_WRONG_THREAD);
+    if (current)
+        return;
+
+    current.reset(new EventLoop);
+    Apartment::Current()->SetEventLoop(current);
+    qAddPostRoutine([] {
+        Apartment::Current()->SetEventLoop(nullptr);
+        current = nullptr;
+    });
+}
+
+void EventLoop::Wake()
+{
+    if (!m_isWoken.exchange(true))
+        QCoreApplication::postEvent(this, new QEvent(WakeEvent));
+}
+
+bool EventLoop::event(QEvent* event)
+{
+    if (event->type() != WakeEvent)
+        return QObject::event(event);
+    if (m_waits == 0) { // else the wait serves the calls itself
+        m_isWoken = false;
+        Apartment::Current()->ServeCalls();
+    }
+    return true;
+}
+
+void EventLoop::ProcessEvents(std::chrono::milliseconds longest)
+{
+    const std::chrono::milliseconds duration = std::min<std::chrono::milliseconds>(longest, std::chrono::hours(1));
+    const QDeadlineTimer deadline(duration);
+    QTimer lastRound;
+    lastRound.start(duration);
+
+    ++m_waits;
+    if (duration.count() == 0)
+        QCoreApplication::processEvents();
+    while (!m_isWoken && !deadline.hasExpired())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    --m_waits;
+
+    m_isWoken = m_waits > 0; // the note may have been meant for the wait around this one
+    if (m_waits > 0)
+        return;
+    // The wait may end with calls left that came with the same note. Qt's loop serves them then.
+    QCoreApplication::postEvent(this, new QEvent(WakeEvent));
+    for (HeldEvent& held : std::exchange(m_heldReleases, {}))
+        if (held.receiver)
+            QCoreApplication::postEvent(held.receiver, held.event.release());
+}
+
+/// The release of a key or button that was pressed before the wait is held back: the widget that has seen the press
+/// would otherwise take it for pressed from then on. All other input of the wait is lost.
+bool EventLoop::eventFilter(QObject* receiver, QEvent* event)
+{
+    const bool isWaiting = m_waits > 0;
+    const std::optional<Switch> pressed = GetSwitch(*event);
+    if (!pressed)
+        return isWaiting && IsOtherInput(event->type());
+
+    const bool isRelease = event->type() == QEvent::KeyRelease || event->type() == QEvent::MouseButtonRelease;
+    if (!isRelease) {
+        if (isWaiting)
+            m_lostPresses.insert(*pressed);
+        else
+            m_lostPresses.erase(*pressed);
+        return isWaiting;
+    }
+    if (m_lostPresses.erase(*pressed) > 0)
+        return true;
+    if (isWaiting)
+        m_heldReleases.push_back({receiver, std::unique_ptr<QEvent>(event->clone())});
+    return isWaiting;
+}
+
+int EventLoop::RunModal(std::unique_ptr<QDialog> dialog)
+{
+    Join();
+    return current->Show(std::move(dialog));
+}
+
+int EventLoop::Show(std::unique_ptr<QDialog> dialog)
+{
+    const QPointer<QDialog> shown(dialog.release()); // its parent may delete it while it is open
+    shown->setAttribute(Qt::WA_WindowPropagation);   // it looks like its parent
+    const int waits = std::exchange(m_waits, 0);     // its own input must reach it
+    auto heldReleases = std::exchange(m_heldReleases, {});
+    if (waits > 0 && m_isWoken.exchange(false))
+        Wake(); // the wait has taken the note, and serves nothing now
+    const int result = shown->exec();
+    m_waits = waits;
+    m_heldReleases = std::move(heldReleases);
+    m_isWoken = waits > 0;
+    delete shown.data();
+    return result;
+}

@@ -1,0 +1,97 @@
+#include "platform/window/Look.h"
+
+#include "platform/window/QtText.h"
+
+#include <QFontDatabase>
+#include <QFontMetrics>
+#include <QPalette>
+#include <QWidget>
+#include <utility>
+
+namespace {
+
+constexpr int ToolTipWidth = 300;
+
+struct Typeface
+{
+    const char* family;
+    /// It is as wide as the others at 12 pixels.
+    int pixels;
+};
+
+const Typeface& FindTypeface()
+{
+    static constexpr Typeface Typefaces[] = {{"Liberation Sans", 12}, {"DejaVu Sans", 11}};
+    static const Typeface& found = QFontDatabase::hasFamily(Typefaces[0].family) ? Typefaces[0] : Typefaces[1];
+    return found;
+}
+
+std::function<int(std::u16string_view, Font)>& Measure()
+{
+    static std::function<int(std::u16string_view, Font)> measure;
+    return measure;
+}
+
+} // namespace
+
+QFont ControlFont(Font font, int pixels)
+{
+    const Typeface& typeface = FindTypeface();
+    QFont found(typeface.family);
+    found.setPixelSize(pixels + typeface.pixels - 12);
+    found.setBold(font == Font::Bold);
+    return found;
+}
+
+void ApplyLook(QWidget& root)
+{
+    QPalette palette{QColor(Colour::Page)}; // derives the rest
+    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
+        palette.setColor(role, Colour::Ink);
+        palette.setColor(QPalette::Disabled, role, Colour::Faint);
+    }
+    palette.setColor(QPalette::Base, Colour::Field);
+    palette.setColor(QPalette::Highlight, Colour::Accent);
+    palette.setColor(QPalette::HighlightedText, Colour::Field);
+    root.setPalette(palette);
+    root.setFont(ControlFont());
+    root.setAutoFillBackground(true);
+}
+
+void ShowFieldState(QWidget& field, DataState state, bool isEditable)
+{
+    const QRgb fill = state == DataState::SemanticError ? Colour::WrongField
+                      : state == DataState::Modified    ? Colour::ChangedField
+                      : isEditable                      ? Colour::Field
+                                                        : Colour::Page;
+    QPalette palette; // only what is set here goes before the root's
+    palette.setColor(QPalette::Base, fill == Colour::Page ? QColor(Qt::transparent) : QColor(fill));
+    palette.setColor(QPalette::Button, fill); // a transparent one turns black
+    if (state == DataState::NotAvailable)
+        for (const auto role : {QPalette::Text, QPalette::ButtonText})
+            palette.setColor(role, Colour::Quiet);
+    field.setPalette(palette);
+    field.setProperty("frame", fill != Colour::Page); // text fields, lists and dates have it
+}
+
+int TextWidth(std::u16string_view text, Font font)
+{
+    if (Measure())
+        return Measure()(text, font);
+    return QFontMetrics(ControlFont(font)).horizontalAdvance(ToQt(text));
+}
+
+void SetTextMeasure(std::function<int(std::u16string_view, Font)> measure)
+{
+    Measure() = std::move(measure);
+}
+
+void SetToolTip(QWidget& widget, std::u16string_view text)
+{
+    if (text.empty())
+        return widget.setToolTip({});
+    const QString escaped = ToQt(text).toHtmlEscaped().replace('\n', "<br>");
+    const bool isWide = TextWidth(text) > ToolTipWidth;
+    widget.setToolTip(QString("<table%1><tr><td>%2</td></tr></table>")
+                          .arg(isWide ? QString(" width=%1").arg(ToolTipWidth) : QString(), escaped));
+}

@@ -1,0 +1,230 @@
+#include "platform/threads/Apartment.h"
+#include "platform/threads/Event.h"
+#include "platform/threads/Wait.h"
+#include "platform/window/EventLoop.h"
+
+#include <QMessageBox>
+#include <QPushButton>
+#include <QtTest>
+#include <atomic>
+#include <functional>
+#include <gtest/gtest.h>
+#include <thread>
+
+using namespace std::chrono_literals;
+using Threading::Apartment;
+using Threading::CEvent;
+
+namespace {
+
+/// So long a test that has failed takes to say so.
+constexpr auto Patience = 5s;
+
+bool RunQtUntil(const std::function<bool()>& isOver)
+{
+    return QTest::qWaitFor(isOver, std::chrono::milliseconds(Patience).count());
+}
+
+/// Another thread that calls this one, as the core's notifier does.
+class Caller
+{
+public:
+    /// The function runs on the thread that constructs this.
+    explicit Caller(
+        std::function<void()> function, std::function<void()> afterwards = [] {})
+        : m_thread(
+              [this, owner = Apartment::Current(), function = std::move(function), afterwards = std::move(afterwards)] {
+                  owner->Call(function);
+                  m_hasReturned = true;
+                  afterwards();
+              })
+    {
+    }
+    ~Caller()
+    {
+        RunQtUntil([this] { return HasReturned(); });
+    }
+
+    bool HasReturned() const { return m_hasReturned; }
+
+private:
+    std::atomic<bool> m_hasReturned = false;
+    std::jthread m_thread;
+};
+
+std::unique_ptr<QMessageBox> MakeBox(QWidget* parent = nullptr)
+{
+    return std::make_unique<QMessageBox>(QMessageBox::Question, "Title", "Text", QMessageBox::Yes | QMessageBox::No,
+                                         parent);
+}
+
+/// Shows a box in which the user presses a key as soon as `isReady` says so.
+int ShowBox(const std::function<bool()>& isReady = [] { return true; })
+{
+    auto box = MakeBox();
+    QMessageBox& shown = *box;
+    QTimer user;
+    QObject::connect(&user, &QTimer::timeout, &shown, [&] {
+        if (isReady())
+            QTest::keyClick(shown.button(QMessageBox::Yes), Qt::Key_Space);
+    });
+    user.start(1);
+    return EventLoop::RunModal(std::move(box));
+}
+
+} // namespace
+
+TEST(EventLoop, ServesCallsWhileQtIdles)
+{
+    int calls = 0;
+    const Caller caller([&] { ++calls; });
+    EXPECT_TRUE(RunQtUntil([&] { return caller.HasReturned(); }));
+    EXPECT_EQ(calls, 1);
+}
+
+TEST(EventLoop, ServesCallsWhileItsThreadWaits)
+{
+    int calls = 0;
+    CEvent isDone(CEvent::Mode::AutoReset);
+    const Caller caller([&] { ++calls; }, [&] { isDone.Set(); });
+    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+    EXPECT_EQ(calls, 1);
+}
+
+TEST(EventLoop, KeepsTheWindowsAliveWhileItsThreadWaits)
+{
+    CEvent isDone(CEvent::Mode::AutoReset);
+    QTimer::singleShot(1ms, [&] { isDone.Set(); });
+    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+}
+
+TEST(EventLoop, EndsAWaitWhenItsTimeIsUp)
+{
+    CEvent never(CEvent::Mode::AutoReset);
+    EXPECT_FALSE(WaitForHandlePumping(never, 5ms));
+}
+
+// The call comes with the end of the wait, and the event that tells Qt of it is handled before the wait ends.
+TEST(EventLoop, ServesLaterWhatAWaitHasLeft)
+{
+    bool isServed = false;
+    CEvent isDone(CEvent::Mode::AutoReset);
+    QTimer::singleShot(0, [&] {
+        isDone.Set();
+        Apartment::Current()->Post([&] { isServed = true; });
+        QCoreApplication::processEvents();
+    });
+    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+    EXPECT_TRUE(RunQtUntil([&] { return isServed; }));
+}
+
+TEST(EventLoop, ServesCallsWhileABoxIsOpen)
+{
+    std::unique_ptr<Caller> caller;
+    const int answer = ShowBox([&] {
+        if (!caller)
+            caller = std::make_unique<Caller>([] {});
+        return caller->HasReturned();
+    });
+    EXPECT_EQ(answer, QMessageBox::Yes);
+}
+
+TEST(EventLoop, ABoxThatACallOpensWithinAWaitGetsItsInput)
+{
+    int answer = 0;
+    CEvent isDone(CEvent::Mode::AutoReset);
+    const Caller caller([&] { answer = ShowBox(); }, [&] { isDone.Set(); });
+    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+    EXPECT_EQ(answer, QMessageBox::Yes);
+}
+
+TEST(EventLoop, ABoxThatATimerOpensWithinAWaitGetsInputAndCalls)
+{
+    int answer = 0;
+    std::unique_ptr<Caller> caller;
+    CEvent isDone(CEvent::Mode::AutoReset);
+    QTimer::singleShot(0, [&] {
+        answer = ShowBox([&] {
+            if (!caller)
+                caller = std::make_unique<Caller>([] {}, [&] { isDone.Set(); });
+            return caller->HasReturned();
+        });
+    });
+    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+    EXPECT_EQ(answer, QMessageBox::Yes);
+}
+
+// The call arrives before the box runs its loop: the wait has taken the note already.
+TEST(EventLoop, ServesACallThatArrivesJustAsABoxOpensWithinAWait)
+{
+    bool isServed = false;
+    CEvent isDone(CEvent::Mode::AutoReset);
+    QTimer::singleShot(0, [&] {
+        Apartment::Current()->Post([&] { isServed = true; });
+        EXPECT_EQ(ShowBox([&] { return isServed; }), QMessageBox::Yes);
+        isDone.Set();
+    });
+    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+}
+
+TEST(EventLoop, AWaitWithinAWaitHandsOnWhatEndsTheOuterOne)
+{
+    CEvent outer(CEvent::Mode::AutoReset);
+    CEvent inner(CEvent::Mode::AutoReset);
+    std::jthread worker;
+    QTimer::singleShot(0, [&] {
+        worker = std::jthread([&] {
+            outer.Set();
+            inner.Set();
+        });
+        EXPECT_TRUE(WaitForHandlePumping(inner, Patience));
+    });
+    EXPECT_TRUE(WaitForHandlePumping(outer, Patience));
+}
+
+TEST(EventLoop, DropsInputOfAWaitButNotTheReleaseOfAnEarlierPress)
+{
+    struct Presses : QWidget
+    {
+        void mousePressEvent(QMouseEvent*) override { log += "press "; }
+        void mouseReleaseEvent(QMouseEvent*) override { log += "release "; }
+        void keyPressEvent(QKeyEvent* event) override { log += event->text().toStdString() + " "; }
+        void keyReleaseEvent(QKeyEvent* event) override { log += "/" + event->text().toStdString() + " "; }
+        std::string log;
+    } widget;
+    const auto runWithinWait = [](const std::function<void()>& input) {
+        CEvent isDone(CEvent::Mode::AutoReset);
+        QTimer::singleShot(0, [&] {
+            input();
+            isDone.Set();
+        });
+        EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+        QCoreApplication::processEvents();
+    };
+
+    QTest::mousePress(&widget, Qt::LeftButton);
+    QTest::keyPress(&widget, 'a');
+    runWithinWait([&] {
+        QTest::keyClick(&widget, 'b');
+        QTest::keyPress(&widget, 'c');
+        QTest::mouseClick(&widget, Qt::RightButton);
+        QTest::mouseRelease(&widget, Qt::LeftButton);
+        QTest::keyRelease(&widget, 'a');
+        EXPECT_EQ(widget.log, "press a ");
+    });
+    QTest::keyRelease(&widget, 'c');
+    QTest::keyClick(&widget, 'c');
+    EXPECT_EQ(widget.log, "press a release /a c /c ");
+}
+
+TEST(EventLoop, ABoxMayDieWithItsParent)
+{
+    auto parent = std::make_unique<QWidget>();
+    QTimer::singleShot(0, [&] { parent.reset(); });
+    EXPECT_EQ(EventLoop::RunModal(MakeBox(parent.get())), QDialog::Rejected);
+}
+
+TEST(EventLoop, JoinsOnlyTheThreadOfTheApplication)
+{
+    std::jthread([] { EXPECT_THROW(EventLoop::Join(), ComError); });
+}
