@@ -38,6 +38,7 @@ protected:
             m_isSignalled = false;
         return wasSignalled;
     }
+    bool HasSignal() override { return m_isSignalled; }
 
 private:
     const Mode m_mode;

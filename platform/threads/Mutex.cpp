@@ -19,17 +19,18 @@ void CMutex::Release()
     WakeWaiters();
 }
 
+bool CMutex::HasSignal()
+{
+    return !m_owner || m_owner == Apartment::Current() || m_owner->HasEnded();
+}
+
 bool CMutex::TakeSignal()
 {
-    const std::shared_ptr<Apartment>& taker = Apartment::Current();
-    if (m_owner == taker) {
-        ++m_depth;
-        return true;
-    }
-    if (m_owner && !m_owner->HasEnded())
+    if (!HasSignal())
         return false;
+    const std::shared_ptr<Apartment>& taker = Apartment::Current();
+    m_depth = m_owner == taker ? m_depth + 1 : 1;
     m_owner = taker;
-    m_depth = 1;
     return true;
 }
 

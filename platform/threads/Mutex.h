@@ -20,6 +20,7 @@ public:
 
 protected:
     bool TakeSignal() override;
+    bool HasSignal() override;
 
 private:
     std::shared_ptr<Apartment> m_owner;

@@ -54,6 +54,13 @@ std::optional<std::size_t> WaitWithMessagePump(std::initializer_list<Waitable*> 
     return position;
 }
 
+bool WaitForAllPumping(std::initializer_list<Waitable*> objects, std::chrono::milliseconds timeout)
+{
+    Apartment& thread = *Apartment::Current();
+    const Registration registration(objects, thread);
+    return thread.WaitUntil([&] { return Waitable::TryTakeAll(objects); }, timeout);
+}
+
 bool WaitForHandlePumping(Waitable& object, std::chrono::milliseconds timeout)
 {
     return WaitWithMessagePump({&object}, timeout).has_value();

@@ -14,6 +14,10 @@
 std::optional<std::size_t> WaitWithMessagePump(std::initializer_list<Threading::Waitable*> objects,
                                                std::chrono::milliseconds timeout = Forever);
 
+/// Returns whether all were signalled at the same moment, in time. Only then their signals are taken.
+bool WaitForAllPumping(std::initializer_list<Threading::Waitable*> objects,
+                       std::chrono::milliseconds timeout = Forever);
+
 /// Answers whether the signal came in time.
 bool WaitForHandlePumping(Threading::Waitable& object, std::chrono::milliseconds timeout = Forever);
 

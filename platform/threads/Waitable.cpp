@@ -3,8 +3,24 @@
 #include "platform/threads/Apartment.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace Threading {
+
+bool Waitable::TryTakeAll(std::initializer_list<Waitable*> objects)
+{
+    // Everybody locks them in the same order.
+    std::vector<Waitable*> sorted(objects);
+    std::ranges::sort(sorted, std::less());
+    std::vector<std::unique_lock<std::mutex>> locks;
+    for (Waitable* object : sorted)
+        locks.emplace_back(object->m_lock);
+
+    if (!std::ranges::all_of(sorted, &Waitable::HasSignal))
+        return false;
+    std::ranges::for_each(sorted, &Waitable::TakeSignal);
+    return true;
+}
 
 void Waitable::AddWaiter(Apartment& thread)
 {

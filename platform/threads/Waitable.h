@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <mutex>
 #include <vector>
 
@@ -23,12 +24,17 @@ public:
         return TakeSignal();
     }
 
+    /// Takes what each of them has to give when the waits for all are over, else nothing. No object may stand twice.
+    static bool TryTakeAll(std::initializer_list<Waitable*> objects);
+
     void AddWaiter(Apartment& thread);
     void RemoveWaiter(Apartment& thread);
 
 protected:
     /// Called with the lock held.
     virtual bool TakeSignal() = 0;
+    /// What `TakeSignal` would answer. Whoever gives something away by that overrides it.
+    virtual bool HasSignal() { return TakeSignal(); }
 
     /// Call it, with the lock held, after a change that may end a wait.
     void WakeWaiters();

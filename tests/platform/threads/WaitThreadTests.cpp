@@ -31,6 +31,25 @@ TEST(WaitThreadTests, TheFirstSignalledObjectInTheListWins)
     EXPECT_EQ(WaitWithMessagePump({&first, &second, &third}, 0ms), std::nullopt);
 }
 
+TEST(WaitThreadTests, AWaitForAllTakesTheSignalsTogether)
+{
+    CEvent event(CEvent::Mode::AutoReset, true);
+    CMutex mutex;
+    CEvent last(CEvent::Mode::AutoReset);
+    EXPECT_FALSE(WaitForAllPumping({&event, &mutex, &last}, 0ms));
+    EXPECT_TRUE(WaitForHandlePumping(event, 0ms)) << "it was taken by a wait that failed";
+
+    event.Set();
+    const std::jthread other([&] {
+        EXPECT_TRUE(mutex.Wait(0ms)) << "it was taken by a wait that failed";
+        mutex.Release();
+        last.Set();
+    });
+    EXPECT_TRUE(WaitForAllPumping({&last, &event, &mutex}));
+    EXPECT_FALSE(WaitForHandlePumping(event, 0ms));
+    EXPECT_FALSE(WaitForHandlePumping(last, 0ms));
+}
+
 TEST(WaitThreadTests, AnAutoResetEventReleasesOneWaiterForEachSignal)
 {
     CEvent work(CEvent::Mode::AutoReset);
