@@ -41,7 +41,25 @@ std::unique_ptr<CBusInformation> CreateBusInformation(std::u16string_view protoc
         if (CStringUtilities::AreEqual(form.protocolId, protocolId, true))
             return std::make_unique<CBusInformation>(form);
     }
-    return nullptr;
+    const CBusInformation* const prototype = GetUserDefinedBusInfos().Find(protocolId);
+    return prototype ? prototype->Clone() : nullptr;
+}
+
+void CUserDefinedBusInfos::Register(std::u16string_view protocolId, std::unique_ptr<CBusInformation> prototype)
+{
+    m_prototypes.insert_or_assign(std::u16string(protocolId), std::move(prototype));
+}
+
+const CBusInformation* CUserDefinedBusInfos::Find(std::u16string_view protocolId) const
+{
+    const auto found = m_prototypes.find(protocolId);
+    return found == m_prototypes.end() ? nullptr : found->second.get();
+}
+
+CUserDefinedBusInfos& GetUserDefinedBusInfos()
+{
+    static CUserDefinedBusInfos& infos = *new CUserDefinedBusInfos;
+    return infos;
 }
 
 CBusInformation::Values CBusInformation::GetValues() const

@@ -4,6 +4,7 @@
 #include "platform/xml/Node.h"
 
 #include <atomic>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -64,7 +65,23 @@ private:
     Values m_values;
 };
 
-/// Empty for a protocol whose bus information has no known form. Letter case doesn't count.
+/// Further kinds of bus information, by their protocol ids as they are written. They are registered before any is asked
+/// for.
+class CUserDefinedBusInfos
+{
+public:
+    void Register(std::u16string_view protocolId, std::unique_ptr<CBusInformation> prototype);
+    /// Null for an id that nobody has registered.
+    const CBusInformation* Find(std::u16string_view protocolId) const;
+
+private:
+    std::map<std::u16string, std::unique_ptr<CBusInformation>, std::less<>> m_prototypes;
+};
+
+CUserDefinedBusInfos& GetUserDefinedBusInfos();
+
+/// Empty for a protocol whose bus information has no known form. Letter case doesn't count for the protocols of this
+/// system.
 std::unique_ptr<CBusInformation> CreateBusInformation(std::u16string_view protocolId);
 
 const CBusInformation::Form& GetHartBusForm();

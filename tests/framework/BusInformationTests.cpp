@@ -26,3 +26,16 @@ TEST(BusInformation, KnowsItsPlaceByProtocol)
     EXPECT_FALSE(copy->IsEqual(*bus));
     EXPECT_FALSE(CSlaveAddressInfo().IsEqual(*CreateBusInformation(Fdt::ProfibusProtocol)));
 }
+
+TEST(BusInformation, CopiesTheFormsThatOthersRegister)
+{
+    static constexpr CBusInformation::Form form = {u"rack", u"Rack", u"slot", u""};
+    auto prototype = std::make_unique<CBusInformation>(form);
+    prototype->Parse(u"<BusInformation xmlns='x-schema:DTMParameterSchema.xml'><Rack slot='4'/></BusInformation>");
+    const std::u16string expected = prototype->WriteToXML();
+    GetUserDefinedBusInfos().Register(form.protocolId, std::move(prototype));
+    const auto created = CreateBusInformation(u"rack");
+    ASSERT_NE(created, nullptr);
+    EXPECT_EQ(created->WriteToXML(), expected);
+    EXPECT_EQ(CreateBusInformation(u"RACK"), nullptr);
+}
