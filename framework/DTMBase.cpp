@@ -292,7 +292,16 @@ void CDTMBase::CompleteRelease()
         throw CBaseException(SourceLocation(u"CDTMBase::RunPreparedToReleaseStrategyThread"), ErrorCode::CaughtComError,
                              Format(u"%d", E_NOINTERFACE));
     }
-    SignalPreparedToReleaseLater(SharedObject(events.Get()), systemTag);
+    switch (m_releaseStrategy) {
+    case ReleaseStrategy::AtOnce:
+        events->OnPreparedToRelease(systemTag); // The instance may be gone now.
+        return;
+    case ReleaseStrategy::ByMessage:
+        Threading::Apartment::Current()->Post([events, systemTag] { events->OnPreparedToRelease(systemTag); });
+        return;
+    case ReleaseStrategy::OnThread:
+        SignalPreparedToReleaseLater(SharedObject(events.Get()), systemTag);
+    }
 }
 
 // Language, functions and dialogs
@@ -568,7 +577,13 @@ HRESULT CDTMBase::OnUnlockDataSet(const Text&, const Text&, VariantBool* result)
 
 HRESULT CDTMBase::CloseRequest(const Text& invokeId)
 {
-    AnswerResult(SourceLocation(u"CDTMBase::_CloseRequest"), [&] { GetUIManager().CloseActiveXRequest(invokeId); });
+    AnswerResult(SourceLocation(u"CDTMBase::_CloseRequest"), [&] {
+        if (m_releaseStrategy == ReleaseStrategy::ByMessage)
+            Threading::Apartment::Current()->Post(
+                [impl = m_impl, invokeId] { impl->GetContainerServices().CloseActiveXRequest(invokeId); });
+        else
+            GetUIManager().CloseActiveXRequest(invokeId);
+    });
     return S_OK;
 }
 

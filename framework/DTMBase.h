@@ -18,6 +18,16 @@
 
 class CXMLTagFilter;
 
+/// How the frame hears that it may release an instance.
+enum class ReleaseStrategy
+{
+    /// Within the call in which it asked.
+    AtOnce,
+    /// By a message on its own thread. A control that asks to be closed is closed by one, too.
+    ByMessage,
+    OnThread,
+};
+
 /// The generic DTM. It answers the frame and the user interfaces, and asks the concrete DTM that derives from it for
 /// all that depends on the device.
 ///
@@ -42,6 +52,8 @@ public:
 
     /// The version that the frame speaks; 1.2 until this says otherwise.
     void SetFdtVersion(Fdt::Version version) { m_impl->GetStatus().SetFdtVersion(version); }
+
+    void SetReleaseStrategy(ReleaseStrategy strategy) { m_releaseStrategy = strategy; }
 
     // Parts of the instance, valid as long as it.
     IDTMStatus& GetStatus() { return m_impl->GetStatus(); }
@@ -146,4 +158,5 @@ private:
     Text BuildInformationXml();
 
     std::shared_ptr<CDTMBaseImpl> m_impl;
+    ReleaseStrategy m_releaseStrategy = ReleaseStrategy::OnThread;
 };

@@ -15,13 +15,14 @@ namespace Xml {
 class Document;
 }
 
-/// Steps of storing and loading an instance.
-enum class DataSetEvent : std::int32_t
+enum class StatusChange : std::int32_t
 {
+    State = 1,
     BeginImport = 2,
     EndImport = 3,
     BeginExport = 4,
     EndExport = 5,
+    StatusText = 6,
 };
 
 enum class CommunicationRelease
@@ -67,7 +68,9 @@ public:
     /// The user interfaces have been closed. The instance ends.
     virtual void Callback_Release() {}
     virtual bool Callback_PrepareToDelete() { return true; }
-    virtual void Callback_OnDataSetEvent(DataSetEvent) {}
+    /// Steps of storing and loading are always told, a new state or status text only on request
+    /// (`CDTMStatusImpl::TellOwner`) and on the thread that brought it.
+    virtual void Callback_OnStatusChanged(StatusChange) {}
 
     /// The whole information document; when it is empty, `Callback_FillInformationDocument` writes it.
     virtual Text Callback_GetInformation() { return u""; }

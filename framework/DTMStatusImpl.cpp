@@ -1,6 +1,5 @@
 #include "framework/DTMStatusImpl.h"
 
-#include "framework/DTMBaseCallback.h"
 #include "framework/InternalPersistenceAdapter.h"
 #include "platform/text/Format.h"
 #include "platform/threads/Clock.h"
@@ -14,9 +13,8 @@ constexpr auto ActivityNoteInterval = std::chrono::milliseconds(100);
 
 } // namespace
 
-CDTMStatusImpl::CDTMStatusImpl(CDTMStateMachine& stateMachine, const IDTMBaseCallback& callback,
-                               IControlNotifier& controls, IDTMNotification& notification,
-                               CInternalPersistenceAdapter& persistence)
+CDTMStatusImpl::CDTMStatusImpl(CDTMStateMachine& stateMachine, IDTMBaseCallback& callback, IControlNotifier& controls,
+                               IDTMNotification& notification, CInternalPersistenceAdapter& persistence)
     : m_stateMachine(stateMachine)
     , m_controls(controls)
     , m_notification(notification)
@@ -49,7 +47,28 @@ DtmState CDTMStatusImpl::GetState() const
 
 void CDTMStatusImpl::SetState(DtmState state, const Text& note, StateChange change)
 {
+    if (state == GetState())
+        return;
     m_stateMachine.SetState(state, note, change);
+    NotifyStatusChanged(StatusChange::State);
+}
+
+void CDTMStatusImpl::TellOwner(StatusChange change, bool isTold)
+{
+    m_toldChanges.at(static_cast<std::size_t>(change)) = isTold;
+}
+
+void CDTMStatusImpl::NotifyStatusChanged(StatusChange change)
+{
+    if (!m_toldChanges.at(static_cast<std::size_t>(change)))
+        return;
+    const Threading::CScopedLock ownerStays(&m_ownerLock);
+    IDTMBaseCallback* const owner = [this] {
+        const std::lock_guard lock(m_lock);
+        return m_callback;
+    }();
+    if (owner)
+        owner->Callback_OnStatusChanged(change);
 }
 
 Fdt::DataSetState CDTMStatusImpl::GetDataSetState() const
@@ -143,6 +162,7 @@ Text CDTMStatusImpl::GetVersionInfo() const
 
 void CDTMStatusImpl::Detach()
 {
+    const Threading::CScopedLock ownerIsFree(&m_ownerLock);
     const std::lock_guard lock(m_lock);
     if (!m_callback)
         return;
@@ -194,8 +214,11 @@ Text CDTMStatusImpl::GetStatusText() const
 
 void CDTMStatusImpl::SetStatusText(const Text& text)
 {
-    const std::lock_guard lock(m_lock);
-    m_statusText = text;
+    {
+        const std::lock_guard lock(m_lock);
+        m_statusText = text;
+    }
+    NotifyStatusChanged(StatusChange::StatusText);
 }
 
 Text CDTMStatusImpl::GetLanguage() const

@@ -1,22 +1,24 @@
 #pragma once
 
+#include "framework/DTMBaseCallback.h"
 #include "framework/DTMStateMachine.h"
 #include "interfaces/ControlNotifier.h"
 #include "interfaces/DTMNotification.h"
 #include "interfaces/DTMStatus.h"
+#include "runtime/LogicalThreadLock.h"
 
+#include <array>
 #include <atomic>
 #include <chrono>
 #include <mutex>
 #include <optional>
 
 class CInternalPersistenceAdapter;
-class IDTMBaseCallback;
 
 class CDTMStatusImpl : public IDTMStatus
 {
 public:
-    CDTMStatusImpl(CDTMStateMachine& stateMachine, const IDTMBaseCallback& callback, IControlNotifier& controls,
+    CDTMStatusImpl(CDTMStateMachine& stateMachine, IDTMBaseCallback& callback, IControlNotifier& controls,
                    IDTMNotification& notification, CInternalPersistenceAdapter& persistence);
 
     DtmState GetState() const override;
@@ -45,12 +47,16 @@ public:
     void SetLanguage(const Text& language);
     void SetFdtVersion(Fdt::Version version);
 
+    /// Whether the concrete DTM is told of a new state or status text. It isn't at first.
+    void TellOwner(StatusChange change, bool isTold);
+
     /// Keeps the tag as it is now, and asks the concrete DTM no more.
     void Detach();
 
 private:
     template <typename Value>
     bool Change(std::atomic<Value>& value, Value newValue, std::u16string_view attribute, std::u16string_view text);
+    void NotifyStatusChanged(StatusChange change);
     void SendNote(std::u16string_view attribute, std::u16string_view value);
 
     CDTMStateMachine& m_stateMachine;
@@ -66,8 +72,12 @@ private:
     std::atomic<bool> m_isPrivateDialogEnabled = false;
     std::atomic<bool> m_isModifiedInDevice = false;
 
+    /// A switch for each kind of change.
+    std::array<std::atomic<bool>, 7> m_toldChanges{};
+    /// Held while the concrete DTM is told, which must not go meanwhile.
+    Threading::CLogicalThreadLock m_ownerLock;
     mutable std::mutex m_lock;
-    const IDTMBaseCallback* m_callback;
+    IDTMBaseCallback* m_callback;
     Text m_lastTag;
     Text m_systemTag;
     Text m_statusText = u"";

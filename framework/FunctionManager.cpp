@@ -117,41 +117,47 @@ void CFunctionManager::ChangeDocument(const Work& work)
     SetDocument(std::move(document));
 }
 
-void CFunctionManager::Add(std::unique_ptr<CFunction> function, Xml::Node entry)
+CFunction& CFunctionManager::RegisterFunction(std::unique_ptr<CFunction> function)
 {
-    const std::int32_t id = function->GetId();
-    if (m_functions.contains(id))
+    const auto [position, isNew] = m_functions.try_emplace(function->GetId(), std::move(function));
+    if (!isNew)
         throw CBaseException(SourceLocation(u"CFunctionManager::RegisterFunction"), ErrorCode::InvalidKey);
+    return *position->second;
+}
 
-    entry.SetAttribute(u"functionId", id);
+CFunction& CFunctionManager::Add(std::unique_ptr<CFunction> function, Xml::Node entry)
+{
+    CFunction& added = RegisterFunction(std::move(function));
+    entry.SetAttribute(u"functionId", added.GetId());
     ChangeDocument(
         [&](const Xml::Document& document) { CXMLUtilities::InsertChildAt(document, u"//Functions", entry); });
-    m_functions.emplace(id, std::move(function));
+    return added;
 }
 
-void CFunctionManager::AddFunction(std::int32_t id, std::u16string_view label, Availability availability,
-                                   Printable printable)
+CFunction& CFunctionManager::AddFunction(std::int32_t id, std::u16string_view label, Availability availability,
+                                         Printable printable)
 {
-    Add(std::make_unique<CFunction>(id, m_status, availability, std::u16string(label)),
-        CreateFunctionEntry(label, printable, false));
+    return Add(std::make_unique<CFunction>(id, m_status, availability, std::u16string(label)),
+               CreateFunctionEntry(label, printable, false));
 }
 
-void CFunctionManager::AddActiveXFunction(std::int32_t id, std::u16string_view label, std::u16string_view progId,
-                                          Availability availability, Printable printable)
+CFunction& CFunctionManager::AddActiveXFunction(std::int32_t id, std::u16string_view label, std::u16string_view progId,
+                                                Availability availability, Printable printable)
 {
-    Add(std::make_unique<CFunctionActiveX>(id, m_status, availability, std::u16string(label), std::u16string(progId),
-                                           m_uiManager),
-        CreateFunctionEntry(label, printable, true));
+    return Add(std::make_unique<CFunctionActiveX>(id, m_status, availability, std::u16string(label),
+                                                  std::u16string(progId), m_uiManager),
+               CreateFunctionEntry(label, printable, true));
 }
 
-void CFunctionManager::AddStandardFunction(std::int32_t id, Fdt::ApplicationId application, std::u16string_view progId,
-                                           Availability availability, Printable printable)
+CFunction& CFunctionManager::AddStandardFunction(std::int32_t id, Fdt::ApplicationId application,
+                                                 std::u16string_view progId, Availability availability,
+                                                 Printable printable)
 {
     // The words that documents use are also the keys of the names.
-    Add(std::make_unique<CFunctionActiveX>(id, m_status, availability,
-                                           std::u16string(ApplicationIdToString(application)), std::u16string(progId),
-                                           m_uiManager),
-        CreateStandardFunctionEntry(application, printable));
+    return Add(std::make_unique<CFunctionActiveX>(id, m_status, availability,
+                                                  std::u16string(ApplicationIdToString(application)),
+                                                  std::u16string(progId), m_uiManager),
+               CreateStandardFunctionEntry(application, printable));
 }
 
 void CFunctionManager::SetDefaultFunctionId(std::int32_t id)
@@ -176,15 +182,20 @@ void CFunctionManager::LoadTemplateFromFile(std::u16string_view path)
 }
 
 /// Fills in the attributes that the entries have; it adds none. Names follow the language.
-void CFunctionManager::UpdateStatus(const Xml::Document& document) const
+void CFunctionManager::UpdateStatus(const Xml::Document& document, Fdt::OperationPhase phase) const
 {
     for (const auto& [id, function] : m_functions) {
-        const std::u16string enabled = CConversions::bool_to_string(function->IsAvailable());
-        const Text label = function->GetLabel();
+        const FunctionPresentation& presentation = function->GetPresentation();
+        const std::pair<std::u16string_view, Text> values[] = {
+            {u"Status/@enabled", CConversions::bool_to_string(function->IsAvailable(phase))},
+            {u"Status/@visible", CConversions::bool_to_string(presentation.isVisible)},
+            {u"Status/@checked", CConversions::bool_to_string(presentation.isChecked)},
+            {u"@label", function->GetLabel()},
+            {u"@fdt:name", function->GetName()},
+        };
         for (const Xml::Node& entry : SelectFunction(document, id)) {
-            CXMLUtilities::SetNodeValue(entry, u"Status/@enabled", enabled);
-            CXMLUtilities::SetNodeValue(entry, u"@label", label);
-            CXMLUtilities::SetNodeValue(entry, u"@fdt:name", label);
+            for (const auto& [attribute, value] : values)
+                CXMLUtilities::SetNodeValue(entry, attribute, value);
         }
     }
 }
@@ -193,7 +204,7 @@ std::u16string CFunctionManager::GetXML(std::u16string_view operationPhase)
 {
     const Fdt::OperationPhase phase = ReadOperationPhase(operationPhase);
     ChangeDocument([&](Xml::Document& document) {
-        UpdateStatus(document);
+        UpdateStatus(document, phase);
         m_callback.Callback_UpdateFunctionStatus(document, phase);
     });
     return GetDocument().ToXml();
@@ -222,7 +233,7 @@ void CFunctionManager::CheckFunction(std::int32_t id, std::initializer_list<std:
     }
 }
 
-const CFunction* CFunctionManager::FindFunction(std::int32_t id) const
+CFunction* CFunctionManager::FindFunction(std::int32_t id) const
 {
     const auto function = m_functions.find(id);
     return function == m_functions.end() ? nullptr : function->second.get();
@@ -233,8 +244,11 @@ void CFunctionManager::ExecuteFunction(const Text& invokeId, std::u16string_view
     const SourceLocation location(u"CFunctionManager::ExecuteFunction");
     const std::int32_t id = GetFunctionId(functionCall);
     CheckFunctionEnabled(id);
-    if (dynamic_cast<const CFunctionActiveX*>(FindFunction(id)))
+    CFunction* const function = FindFunction(id);
+    if (dynamic_cast<const CFunctionActiveX*>(function))
         throw CBaseException(location, ErrorCode::FunctionNotFound, Format(u"%d (is user interface!)", id));
+    if (auto* const command = dynamic_cast<IFunctionCommand*>(function))
+        return command->Execute(invokeId, m_notification);
 
     try {
         const FunctionResult result = m_callback.Callback_InvokeFunction(id, invokeId);
@@ -278,7 +292,8 @@ std::int32_t CFunctionManager::GetFunctionId(std::u16string_view functionCall)
     return id.empty() ? 0 : CConversions::to_long(id);
 }
 
-std::u16string CFunctionManager::BuildFunctionCall(std::int32_t id)
+std::u16string CFunctionManager::BuildFunctionCall(std::int32_t id, Fdt::OperationPhase phase,
+                                                   std::optional<Fdt::ApplicationId> application)
 {
     const Xml::Document document = GetXMLLoader().LoadFromString(
         u"<?xml version='1.0'?><FDT xmlns='x-schema:DTMFunctionCallSchema.xml' "
@@ -287,6 +302,10 @@ std::u16string CFunctionManager::BuildFunctionCall(std::int32_t id)
         u"ops:operationPhase='' /></FDT>");
     Xml::Node call = document.SelectSingleNode(u"//FDTFunctionCall");
     call.SetAttribute(u"func:functionId", id);
-    call.SetAttribute(u"ops:operationPhase", OperationPhaseToString(Fdt::OperationPhase::NotSupported));
+    call.SetAttribute(u"ops:operationPhase", OperationPhaseToString(phase));
+    if (application) {
+        CXMLUtilities::AddElement(call, u"appId:ApplicationId",
+                                  {{u"applicationId", ApplicationIdToString(*application)}});
+    }
     return document.ToXml();
 }

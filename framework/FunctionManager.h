@@ -9,6 +9,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -30,11 +31,13 @@ public:
     ~CFunctionManager();
 
     // The label is a text or a key. An id that is in use is an InvalidKey.
-    void AddFunction(std::int32_t id, std::u16string_view label, Availability availability, Printable printable);
-    void AddActiveXFunction(std::int32_t id, std::u16string_view label, std::u16string_view progId,
-                            Availability availability, Printable printable);
-    void AddStandardFunction(std::int32_t id, Fdt::ApplicationId application, std::u16string_view progId,
-                             Availability availability, Printable printable);
+    CFunction& AddFunction(std::int32_t id, std::u16string_view label, Availability availability, Printable printable);
+    CFunction& AddActiveXFunction(std::int32_t id, std::u16string_view label, std::u16string_view progId,
+                                  Availability availability, Printable printable);
+    CFunction& AddStandardFunction(std::int32_t id, Fdt::ApplicationId application, std::u16string_view progId,
+                                   Availability availability, Printable printable);
+    /// One whose entry a template brings.
+    CFunction& RegisterFunction(std::unique_ptr<CFunction> function);
     void SetDefaultFunctionId(std::int32_t id);
 
     // Replace the functions document; keys in braces become texts of the current language.
@@ -59,7 +62,9 @@ public:
     std::u16string FindActiveXClassId(std::u16string_view functionCall) const;
 
     /// The document by which the frame is asked to run or print a function.
-    static std::u16string BuildFunctionCall(std::int32_t id);
+    static std::u16string BuildFunctionCall(std::int32_t id,
+                                            Fdt::OperationPhase phase = Fdt::OperationPhase::NotSupported,
+                                            std::optional<Fdt::ApplicationId> application = std::nullopt);
     /// The function that such a document names; 0 when it names none.
     static std::int32_t GetFunctionId(std::u16string_view functionCall);
 
@@ -67,10 +72,10 @@ private:
     template <typename Work>
     void ChangeDocument(const Work& work);
     void SetDocument(Xml::Document document);
-    void Add(std::unique_ptr<CFunction> function, Xml::Node entry);
-    void UpdateStatus(const Xml::Document& document) const;
+    CFunction& Add(std::unique_ptr<CFunction> function, Xml::Node entry);
+    void UpdateStatus(const Xml::Document& document, Fdt::OperationPhase phase) const;
     void CheckFunction(std::int32_t id, std::initializer_list<std::u16string_view> attributes) const;
-    const CFunction* FindFunction(std::int32_t id) const;
+    CFunction* FindFunction(std::int32_t id) const;
 
     const IDTMStatus& m_status;
     IDTMNotification& m_notification;

@@ -70,17 +70,17 @@ ComPtr<IStream> ReadImage(const ComPtr<IStream>& stream, std::uint32_t start, st
     return image;
 }
 
-void SignalEvent(IDTMBaseCallback& callback, const IDTMStatus& status, DataSetEvent event)
+void SignalEvent(IDTMBaseCallback& callback, const IDTMStatus& status, StatusChange event)
 {
     LogFailure(status, SourceLocation(u"CPersistenceManager::SignalEvent"),
-               [&] { callback.Callback_OnDataSetEvent(event); });
+               [&] { callback.Callback_OnStatusChanged(event); });
 }
 
 /// Signals the end of a step, also when it fails.
 class EndSignal
 {
 public:
-    EndSignal(IDTMBaseCallback& callback, const IDTMStatus& status, DataSetEvent event)
+    EndSignal(IDTMBaseCallback& callback, const IDTMStatus& status, StatusChange event)
         : m_callback(callback), m_status(status), m_event(event)
     {
     }
@@ -91,7 +91,7 @@ public:
 private:
     IDTMBaseCallback& m_callback;
     const IDTMStatus& m_status;
-    DataSetEvent m_event;
+    StatusChange m_event;
 };
 
 } // namespace
@@ -174,7 +174,7 @@ void CPersistenceManager::AddPersistentObject(IPersistence& object)
 
 void CPersistenceManager::Load(IStream& stream)
 try {
-    const EndSignal end(m_callback, m_status, DataSetEvent::EndImport);
+    const EndSignal end(m_callback, m_status, StatusChange::EndImport);
     ReadFrom(ComPtr<IStream>(&stream));
 } catch (...) {
     throw CaptureCurrentException();
@@ -189,7 +189,7 @@ void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
     StoredInstance stored(source);
     const CDeviceType deviceType(stored.deviceType, &m_status);
     const bool isFirstLoad = PrepareFor(deviceType);
-    SignalEvent(m_callback, m_status, DataSetEvent::BeginImport);
+    SignalEvent(m_callback, m_status, StatusChange::BeginImport);
 
     const CScopedLock lock(&m_dataLock);
     if (stored.header.version == 0 && stored.objects.size() < m_objects.size())
@@ -257,8 +257,8 @@ void CPersistenceManager::SetImage(ComPtr<IStream> image, std::uint32_t size)
 
 void CPersistenceManager::Save(IStream& stream, bool clearDirty)
 try {
-    const EndSignal end(m_callback, m_status, DataSetEvent::EndExport);
-    SignalEvent(m_callback, m_status, DataSetEvent::BeginExport);
+    const EndSignal end(m_callback, m_status, StatusChange::EndExport);
+    SignalEvent(m_callback, m_status, StatusChange::BeginExport);
     const bool wasDirty = clearDirty && m_isDirty.exchange(false);
     bool isComplete = false;
     try {

@@ -1,5 +1,6 @@
 #include "framework/UIManager.h"
 
+#include "framework/FunctionManager.h"
 #include "interfaces/ContainerServices.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/text/Format.h"
@@ -195,6 +196,12 @@ void CUIManager::NotifyAllControls(UpdateCode code, const Text& text)
     const std::lock_guard lock(m_members->lock);
     for (const RegisteredControl& control : m_members->controls)
         m_members->Push(control, code, text);
+}
+
+bool CUIManager::OpenActiveXRequest(std::int32_t functionId) const
+{
+    const auto container = m_members->container.lock();
+    return container && container->OpenActiveXRequest(CFunctionManager::BuildFunctionCall(functionId));
 }
 
 bool CUIManager::CloseActiveXRequest(const Text& invokeId)

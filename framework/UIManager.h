@@ -35,6 +35,8 @@ public:
     void NotifyControl(const Text& progId, UpdateCode code, const Text& text) override;
     void NotifyAllControls(UpdateCode code, const Text& text) override;
 
+    /// Asks the frame to open the control of a function.
+    bool OpenActiveXRequest(std::int32_t functionId) const;
     /// Asks the frame to close a control, on a thread of its own, so that the control's call can return first.
     bool CloseActiveXRequest(const Text& invokeId);
 

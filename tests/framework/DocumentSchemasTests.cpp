@@ -135,6 +135,9 @@ TEST(DocumentSchemas, AllFramesKnowTheOtherDocuments)
         SCOPED_TRACE(version);
         const FrameSchemas schemas(version);
         EXPECT_EQ(schemas.FindFault(CFunctionManager::BuildFunctionCall(3)), "");
+        EXPECT_EQ(schemas.FindFault(CFunctionManager::BuildFunctionCall(3, Fdt::OperationPhase::Runtime,
+                                                                        Fdt::ApplicationId::Observe)),
+                  "");
 
         CDocumentation documentation;
         documentation.Initialize(u"Valve", {.name = u"Valve"}, u"FV-101");

@@ -5,6 +5,7 @@
 #include "platform/threads/Apartment.h"
 #include "runtime/BaseException.h"
 #include "tests/framework/TestDtm.h"
+#include "tests/framework/TestInstance.h"
 #include "tests/support/ManualClock.h"
 
 #include <gmock/gmock.h>
@@ -190,6 +191,24 @@ TEST_F(FrameServices, DescribeTransitionsToANewFrame)
                             u"<fdt:CommunicationError communicationError=\"abort\"/></FDT>");
     EXPECT_THAT(m_frame->calls,
                 ElementsAre(start + end, start + "<fdt:CommunicationError communicationError=\"abort\"/>" + end));
+}
+
+TEST_F(FrameServices, TellTheConcreteDtmOfItsStatusWhenItWants)
+{
+    TestInstance instance;
+    CDTMStatusImpl& status = (*instance).GetStatus();
+    status.SetState(DtmState::NewCreated);
+    status.SetStatusText(u"ready");
+    EXPECT_THAT(instance.events, IsEmpty());
+
+    status.TellOwner(StatusChange::State, true);
+    status.TellOwner(StatusChange::StatusText, true);
+    status.SetState(DtmState::NewEnabled);
+    status.SetState(DtmState::NewEnabled);
+    status.SetStatusText(u"busy");
+    status.TellOwner(StatusChange::StatusText, false);
+    status.SetStatusText(u"ready");
+    EXPECT_THAT(instance.events, ElementsAre(StatusChange::State, StatusChange::StatusText));
 }
 
 TEST_F(FrameServices, ShowACommunicationNowAndThen)

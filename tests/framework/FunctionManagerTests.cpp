@@ -132,6 +132,60 @@ TEST_F(FunctionManager, TellsTheFrameHowAFunctionHasEnded)
     }
 }
 
+TEST_F(FunctionManager, RunsFunctionsThatCarryThemselvesOut)
+{
+    struct Command final : CFunction, IFunctionCommand
+    {
+        using CFunction::CFunction;
+        void Execute(const Text& invokeId, IDTMNotification& notification) override
+        {
+            notification.SignalFunctionFinished(invokeId, true);
+        }
+    };
+    m_functions.LoadTemplate(u"<FDT xmlns='x-schema:DTMFunctionsSchema.xml'><Functions>"
+                             u"<Function functionId='9'><Status enabled='0'/></Function></Functions></FDT>");
+    m_functions.RegisterFunction(
+        std::make_unique<Command>(9, (*m_instance).GetStatus(), Availability::Always, u"command"));
+    m_functions.GetXML(Phase);
+    m_functions.ExecuteFunction(u"ID", CFunctionManager::BuildFunctionCall(9));
+    EXPECT_THAT(m_instance.frame->TakeCalls(), ElementsAre("OnInvokedFunctionFinished(ID, yes)"));
+
+    CFunctionActiveX view(7, (*m_instance).GetStatus(), Availability::Always, u"", u"A.Control",
+                          (*m_instance).GetUIManager());
+    for (const auto& [accepted, answer] : {std::pair(VARIANT_TRUE, "yes"), {VARIANT_FALSE, "no"}}) {
+        m_instance.frame->answers["OpenActiveXControlRequest"] = accepted;
+        view.Execute(u"ID", (*m_instance).GetNotification());
+        EXPECT_THAT(m_instance.frame->TakeCalls(),
+                    ElementsAre(testing::AllOf(testing::StartsWith("OpenActiveXControlRequest("),
+                                               testing::HasSubstr("functionId=\"7\"")),
+                                "OnInvokedFunctionFinished(ID, " + std::string(answer) + ")"));
+    }
+}
+
+TEST_F(FunctionManager, ShowsAFunctionAsItIsPresented)
+{
+    m_functions.LoadTemplate(u"<FDT xmlns='x-schema:DTMFunctionsSchema.xml' "
+                             u"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><Functions>"
+                             u"<Function functionId='9' label='' fdt:name=''>"
+                             u"<Status enabled='' visible='' checked=''/></Function></Functions></FDT>");
+    CFunction& function = m_functions.RegisterFunction(
+        std::make_unique<CFunction>(9, (*m_instance).GetStatus(), Availability::Always, u"Label"));
+    const auto show = [&] {
+        const Xml::Node entry =
+            GetXMLLoader().LoadFromString(m_functions.GetXML(Phase)).SelectSingleNode(u"//Function");
+        std::string values;
+        for (const auto* query : {u"Status/@enabled", u"Status/@visible", u"Status/@checked", u"@label", u"@fdt:name"})
+            values += ToUtf8(CXMLUtilities::GetNodeValue(entry, query)) + " ";
+        return values;
+    };
+    EXPECT_EQ(show(), "1 1 0 Label Label ");
+    function.SetPresentation(
+        {.operationPhases = {Fdt::OperationPhase::Service}, .isVisible = false, .isChecked = true, .name = u"Name"});
+    EXPECT_EQ(show(), "0 0 1 Label Name ");
+    function.SetPresentation({.operationPhases = {Fdt::OperationPhase::Service, Fdt::OperationPhase::Runtime}});
+    EXPECT_EQ(show(), "1 1 0 Label Label ");
+}
+
 TEST_F(FunctionManager, FindsTheControlOfAFunction)
 {
     const TemporaryFolder folder;

@@ -88,8 +88,8 @@ TEST(PersistenceManager, StoresTheSameBytesAfterLoading)
     EXPECT_EQ(copy.Persistence().GetRepository().GetItem(u"channel"), Variant(std::int32_t(3)));
     EXPECT_FALSE(copy.Persistence().IsDirty());
     EXPECT_EQ(Save(copy), bytes);
-    EXPECT_THAT(copy.events, ElementsAre(DataSetEvent::BeginImport, DataSetEvent::EndImport, DataSetEvent::BeginExport,
-                                         DataSetEvent::EndExport));
+    EXPECT_THAT(copy.events, ElementsAre(StatusChange::BeginImport, StatusChange::EndImport, StatusChange::BeginExport,
+                                         StatusChange::EndExport));
 
     // Also when it is written anew.
     copy.Persistence().Publish(CPersistenceManager::Serialise::Always, CPersistenceManager::SaveRequest::None);

@@ -46,6 +46,25 @@ TEST_F(Release, IsReportedAfterTheCall)
     EXPECT_TRUE(WaitForRelease());
 }
 
+TEST_F(Release, IsReportedAtOnceOrByAMessageWhenTheDtmChoosesSo)
+{
+    m_dtm->SetReleaseStrategy(ReleaseStrategy::ByMessage);
+    m_dtm->CloseRequest(u"control");
+    EXPECT_THAT(m_frame->calls, testing::Not(testing::Contains("CloseActiveXControlRequest(control)")));
+    PumpMessagesSkippingInput();
+    EXPECT_THAT(m_frame->calls, testing::Contains("CloseActiveXControlRequest(control)"));
+    EXPECT_TRUE(PrepareToRelease());
+    EXPECT_EQ(CountReleased(), 0);
+    PumpMessagesSkippingInput();
+    EXPECT_EQ(CountReleased(), 1);
+
+    m_dtm = MakeCom<TestDtm>();
+    SetUp();
+    m_dtm->SetReleaseStrategy(ReleaseStrategy::AtOnce);
+    EXPECT_TRUE(PrepareToRelease());
+    EXPECT_EQ(CountReleased(), 2);
+}
+
 TEST_F(Release, LeavesNothingToStartAgain)
 {
     ASSERT_TRUE(PrepareToRelease());

@@ -41,7 +41,7 @@ public:
     CStringObject tag;
     CSlaveAddressInfo address;
     StoredText data;
-    std::vector<DataSetEvent> events;
+    std::vector<StatusChange> events;
     std::function<void(CDTMParameterDocument&)> fillParameters;
     std::function<FunctionResult()> invokeFunction;
 
@@ -78,7 +78,7 @@ public:
             Persistence().AddPersistentObject(*object);
         address.SetSlaveAddress(0);
     }
-    void Callback_OnDataSetEvent(DataSetEvent event) override { events.push_back(event); }
+    void Callback_OnStatusChanged(StatusChange event) override { events.push_back(event); }
     void Callback_FillParameterDocument(CDTMParameterDocument& document) override
     {
         document.SetBusInformation(address);
