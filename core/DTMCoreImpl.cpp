@@ -149,7 +149,7 @@ bool CDTMCoreImpl::Callback_PrepareToRelease()
 {
     // The worker couldn't stop.
     if (m_worker->IsServingCaller())
-        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_PrepareToRelease"), ErrorCode::DtmIsBusy);
+        throw CBaseException(ErrorCode::DtmIsBusy);
     return true;
 }
 
@@ -188,7 +188,7 @@ bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document
 {
     // A transfer replaces the values when it ends, or brings back those of its start.
     if (m_transfers.AreAccepted())
-        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_SetParameterDocument"), ErrorCode::DtmIsBusy);
+        throw CBaseException(ErrorCode::DtmIsBusy);
     CDevice& device = m_worker->GetDevice();
     const Text tag = document.GetTag();
     if (!std::ranges::all_of(std::u16string_view(tag), IsTagCharacter)) {
@@ -197,8 +197,7 @@ bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document
     CSlaveAddressInfo newAddress;
     document.GetBusInformation(newAddress);
     if (!newAddress.IsValid()) {
-        throw CBaseException(SourceLocation(u"CDTMCoreImpl::Callback_SetParameterDocument"),
-                             GetLanguageText(TextKey{u"PARAMETER_DOCUMENT_WITHOUT_ADDRESS"}), newAddress.WriteToXML());
+        throw CBaseException(GetLanguageText(TextKey{u"PARAMETER_DOCUMENT_WITHOUT_ADDRESS"}), newAddress.WriteToXML());
     }
 
     IVirtualMemory& offline = device.GetDataSet(DataSetId::Offline);

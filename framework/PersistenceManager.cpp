@@ -378,7 +378,7 @@ bool CPersistenceManager::LockDataSet()
 bool CPersistenceManager::AskForLock()
 {
     if (m_isLockedByOthers) {
-        GetLogger().Log(LogLevel::Warning, m_status.GetTag(), SourceLocation(u"CPersistenceManager::LockDataSet"),
+        GetLogger().Log(LogLevel::Warning, m_status.GetTag(), SourceLocation(),
                         u"Somebody else has locked the data set.");
         return false;
     }
@@ -405,7 +405,7 @@ void CPersistenceManager::UnlockDataSet() noexcept
 
 void CPersistenceManager::ReturnLock() noexcept
 {
-    LogFailure(m_status, SourceLocation(u"CPersistenceManager::ReturnLock"), [this] {
+    LogFailure(m_status, SourceLocation(), [this] {
         const CScopedLock lock(&m_lock);
         if (m_lockCount > 0)
             ExecuteUnlock();

@@ -21,7 +21,7 @@ void CStringObject::SetValue(const Text& value)
 void CStringObject::ReadFromXML(std::u16string_view text)
 {
     if (std::ranges::any_of(text, IsControlCharacter))
-        throw CBaseException(SourceLocation(u"CStringObject::ReadFromXML"), ErrorCode::StreamError);
+        throw CBaseException(ErrorCode::StreamError);
     const std::lock_guard lock(m_lock);
     m_value = text;
     m_isDirty = false;
