@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QComboBox>
+#include <functional>
+
+/// A drop-down list that says what the user does with it. What code selects runs no handler.
+class ChoiceList : public QComboBox
+{
+public:
+    explicit ChoiceList(QWidget* parent);
+
+    /// Runs when the user takes an entry, be it the same again: from the list, with the keys, or with the wheel.
+    void OnChosen(std::function<void()> handler);
+    /// Runs when the list was closed, with the entry that was taken, if any.
+    void OnClosed(std::function<void()> handler) { m_onClosed = std::move(handler); }
+
+    void showPopup() override;
+    void hidePopup() override;
+
+protected:
+    void wheelEvent(QWheelEvent* event) override;
+
+private:
+    std::function<void()> m_onClosed;
+    bool m_isOpen = false;
+};

@@ -1,0 +1,59 @@
+#include "platform/window/EntryEnd.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QWidget>
+#include <utility>
+
+namespace {
+
+class EntryEnd : public QObject
+{
+public:
+    EntryEnd(QWidget& field, std::function<void()> handler) : QObject(&field), m_handler(std::move(handler))
+    {
+        field.installEventFilter(this);
+    }
+
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        switch (event->type()) {
+        case QEvent::KeyPress:
+            if (!IsEnter(*event))
+                return false;
+            m_isEnterDown = true;
+            return true;
+        case QEvent::KeyRelease:
+            if (!IsEnter(*event))
+                return false;
+            // One that was pressed elsewhere, as in a message box, says nothing about this field.
+            if (!static_cast<QKeyEvent*>(event)->isAutoRepeat() && std::exchange(m_isEnterDown, false))
+                m_handler();
+            return true;
+        case QEvent::FocusOut:
+            m_isEnterDown = false;
+            if (!QApplication::activePopupWidget())
+                m_handler();
+            return false;
+        default:
+            return false;
+        }
+    }
+
+private:
+    static bool IsEnter(const QEvent& event)
+    {
+        const int key = static_cast<const QKeyEvent&>(event).key();
+        return key == Qt::Key_Return || key == Qt::Key_Enter;
+    }
+
+    const std::function<void()> m_handler;
+    bool m_isEnterDown = false;
+};
+
+} // namespace
+
+void OnEntryEnd(QWidget& field, std::function<void()> handler)
+{
+    new EntryEnd(field, std::move(handler)); // the field owns it
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <QRgb>
+#include <QWidget>
+
+/// Shows a number, large and with fixed decimals.
+class Gauge : public QWidget
+{
+public:
+    explicit Gauge(QWidget* parent = nullptr);
+
+    void SetValue(double value, int decimals);
+    /// A value that is no longer the device's current one is paler.
+    void SetCurrent(bool isCurrent);
+    QString GetText() const { return m_text; }
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    QString m_text = "0";
+    bool m_isCurrent = true;
+};
+
+/// A lamp. One that is off has another shape too, so that nobody needs the colour to tell.
+class Led : public QWidget
+{
+public:
+    explicit Led(QWidget* parent = nullptr);
+
+    void SetColour(QRgb colour);
+    void SetOn(bool isOn);
+    bool IsOn() const { return m_isOn; }
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    QRgb m_colour = 0xff00c000;
+    bool m_isOn = false;
+};

@@ -1,0 +1,460 @@
+#include "platform/window/Plot.h"
+
+#include "platform/threads/Clock.h"
+#include "platform/window/Look.h"
+#include "platform/window/PlotScale.h"
+#include "platform/window/QtText.h"
+
+#include <QAbstractButton>
+#include <QPainter>
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace {
+
+constexpr QRgb Grid = 0xffe3e6e9, AxisLine = 0xff808080;
+constexpr int TextPixels = 11;
+constexpr int OptionSize = 24;
+/// Between the buttons and the title of the right axis.
+constexpr int OptionMargin = 90;
+constexpr double ShortestTime = 5, LongestTime = 30 * 24 * 60 * 60;
+
+double Now()
+{
+    return std::chrono::duration<double>(GetClock().CurrentTime().time_since_epoch()).count();
+}
+
+bool IsUsable(const Plot::Axis& axis)
+{
+    return std::isfinite(axis.minimum) && std::isfinite(axis.span) && axis.span > std::abs(axis.minimum) * 1e-9;
+}
+
+/// A button with a drawn sign, sharp at every scaling.
+class OptionButton : public QAbstractButton
+{
+public:
+    using Sign = void (*)(QPainter& painter, bool isChecked);
+
+    OptionButton(Sign sign, QWidget* parent) : QAbstractButton(parent), m_sign(sign)
+    {
+        resize(OptionSize, OptionSize);
+        setFocusPolicy(Qt::TabFocus);
+    }
+
+protected:
+    void paintEvent(QPaintEvent*) override
+    {
+        QPainter painter(this);
+        if (isEnabled() && (isDown() || isChecked() || underMouse() || hasFocus()))
+            painter.fillRect(rect(), QColor(isDown() || isChecked() ? Colour::Selected : Colour::Page));
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(QPen(QColor(isEnabled() ? Colour::Quiet : Colour::Line), 1.5));
+        painter.translate(4, 4); // the signs are 16 x 16
+        m_sign(painter, isChecked());
+    }
+
+    void enterEvent(QEnterEvent*) override { update(); }
+    void leaveEvent(QEvent*) override { update(); }
+
+private:
+    const Sign m_sign;
+};
+
+void DrawHold(QPainter& painter, bool isHeld)
+{
+    painter.setBrush(painter.pen().color());
+    painter.setPen(Qt::NoPen);
+    if (isHeld)
+        return painter.drawPolygon(QPolygonF({{5, 3}, {13, 8}, {5, 13}}));
+    painter.drawRect(QRectF(4.5, 3.5, 2.5, 9));
+    painter.drawRect(QRectF(9, 3.5, 2.5, 9));
+}
+
+void DrawLens(QPainter& painter)
+{
+    painter.drawEllipse(QPointF(6.5, 6.5), 4.75, 4.75);
+    painter.drawLine(QPointF(10, 10), QPointF(14, 14));
+    painter.drawLine(QPointF(4.25, 6.5), QPointF(8.75, 6.5));
+}
+
+void DrawZoomIn(QPainter& painter, bool)
+{
+    DrawLens(painter);
+    painter.drawLine(QPointF(6.5, 4.25), QPointF(6.5, 8.75));
+}
+
+void DrawZoomOut(QPainter& painter, bool)
+{
+    DrawLens(painter);
+}
+
+void DrawShowAll(QPainter& painter, bool)
+{
+    for (int corner = 0; corner < 4; ++corner) {
+        painter.drawPolyline(QPolygonF({{2.5, 6}, {2.5, 2.5}, {6, 2.5}}));
+        painter.translate(16, 0);
+        painter.rotate(90);
+    }
+}
+
+/// Where the axes stand, and what stands where between them.
+class Canvas
+{
+public:
+    Canvas(QSize size, bool hasRightAxis, const Plot::Axis& xAxis)
+        : m_area(QPoint(48, 33),
+                 QPoint(size.width() - (hasRightAxis ? 50 : 21), size.height() - (xAxis.title.isEmpty() ? 26 : 40)))
+        , m_width(size.width())
+        , m_xAxis(xAxis)
+    {
+    }
+
+    int GetWidth() const { return m_width; }
+    const QRect& GetArea() const { return m_area; }
+    double GetX(double x) const { return m_area.left() + (x - m_xAxis.minimum) / m_xAxis.span * m_area.width(); }
+    double GetY(double y, const Plot::Axis& axis) const
+    {
+        return m_area.bottom() + 1 - (y - axis.minimum) / axis.span * m_area.height();
+    }
+    QPointF Place(QPointF point, const Plot::Axis& valueAxis) const
+    {
+        constexpr double Far = 1e5; // the painter can't count higher than that
+        return {std::clamp(GetX(point.x()), -Far, Far), std::clamp(GetY(point.y(), valueAxis), -Far, Far)};
+    }
+    bool Shows(QPointF from, QPointF to) const
+    {
+        return std::max(from.x(), to.x()) >= m_xAxis.minimum && std::min(from.x(), to.x()) <= m_xAxis.GetMaximum();
+    }
+
+private:
+    const QRect m_area;
+    const int m_width;
+    const Plot::Axis& m_xAxis;
+};
+
+/// A line to be drawn. What goes up and down many times within a column of pixels does so once here.
+class LinePath
+{
+public:
+    void Add(QPointF point)
+    {
+        if (m_count == 0 || std::floor(point.x()) != std::floor(m_first.x())) {
+            EndColumn();
+            m_first = m_low = m_high = point;
+        }
+        m_low = std::min(m_low, point, IsAbove);
+        m_high = std::max(m_high, point, IsAbove);
+        m_last = point;
+        ++m_count;
+    }
+
+    QPolygonF Take()
+    {
+        EndColumn();
+        return std::exchange(m_points, {});
+    }
+    bool IsEmpty() const { return m_count == 0; }
+
+private:
+    static bool IsAbove(const QPointF& left, const QPointF& right) { return left.y() < right.y(); }
+
+    void EndColumn()
+    {
+        if (m_count > 0)
+            m_points << m_first;
+        if (m_count > 2)
+            m_points << m_low << m_high;
+        if (m_count > 1)
+            m_points << m_last;
+        m_count = 0;
+    }
+
+    QPolygonF m_points;
+    QPointF m_first, m_low, m_high, m_last;
+    int m_count = 0;
+};
+
+QPen GetPen(const Plot::Channel& channel)
+{
+    switch (channel.style) {
+    case Plot::Style::Dashed: {
+        QPen pen(QColor(channel.colour), 1.5);
+        pen.setDashPattern({5, 2});
+        pen.setCapStyle(Qt::FlatCap);
+        return pen;
+    }
+    case Plot::Style::Bars:
+        return QPen(QColor(channel.colour), 1);
+    default:
+        return QPen(QColor(channel.colour), 2, Qt::SolidLine, Qt::FlatCap, Qt::RoundJoin);
+    }
+}
+
+void DrawLine(QPainter& painter, const Canvas& canvas, const Plot::Channel& channel)
+{
+    painter.setBrush(Qt::NoBrush);
+    LinePath path;
+    for (std::size_t index = 1; index < channel.points.size(); ++index) {
+        const QPointF from = channel.points[index - 1];
+        const QPointF to = channel.points[index];
+        if (!canvas.Shows(from, to)) {
+            painter.drawPolyline(path.Take());
+            continue;
+        }
+        if (path.IsEmpty())
+            path.Add(canvas.Place(from, channel.valueAxis));
+        path.Add(canvas.Place(to, channel.valueAxis));
+    }
+    painter.drawPolyline(path.Take());
+}
+
+void DrawBars(QPainter& painter, const Canvas& canvas, const Plot::Channel& channel)
+{
+    QColor fill(channel.colour);
+    fill.setAlpha(60);
+    painter.setBrush(fill);
+    for (std::size_t index = 1; index < channel.points.size(); index += 2) {
+        const QPointF from = channel.points[index - 1];
+        const QPointF to = channel.points[index];
+        painter.drawRect(QRectF(canvas.Place({from.x(), 0}, channel.valueAxis), canvas.Place(to, channel.valueAxis)));
+    }
+}
+
+/// Returns where the next entry begins.
+int DrawLegendEntry(QPainter& painter, int x, const Plot::Channel& channel)
+{
+    constexpr int LineWidth = 28, Gap = 5, EntryGap = 23, Middle = 16;
+    QPen pen = GetPen(channel);
+    if (channel.style == Plot::Style::Bars)
+        pen.setWidth(2);
+    painter.setPen(pen);
+    painter.drawLine(x, Middle, x + LineWidth, Middle);
+    painter.setPen(QColor(Colour::Ink));
+    const int textLeft = x + LineWidth + Gap;
+    const int textWidth = painter.fontMetrics().horizontalAdvance(channel.title);
+    painter.drawText(QRect(textLeft, Middle - 10, textWidth + 1, 20), Qt::AlignVCenter, channel.title);
+    return textLeft + textWidth + EntryGap;
+}
+
+void DrawXAxis(QPainter& painter, const Canvas& canvas, const Plot::Axis& axis, bool showsTime)
+{
+    const QRect& area = canvas.GetArea();
+    const double leastDistance = axis.span * (showsTime ? 70 : 45) / area.width();
+    const auto ticks = showsTime ? FindTimeTicks(axis.minimum, axis.span, leastDistance)
+                                 : FindTicks(axis.minimum, axis.span, leastDistance);
+    painter.setPen(QColor(axis.colour));
+    for (const PlotTick& tick : ticks) {
+        const int x = qRound(canvas.GetX(tick.value));
+        painter.fillRect(x, area.top(), 1, area.height(), QColor(Grid));
+        painter.drawText(QRect(x - 50, area.bottom() + 2, 100, 16), Qt::AlignCenter, tick.label);
+    }
+    painter.fillRect(area.left(), area.bottom() + 1, area.width() + 1, 1, QColor(AxisLine));
+    painter.drawText(QRect(area.left(), area.bottom() + 17, area.width(), 16), Qt::AlignCenter, axis.title);
+}
+
+void DrawValueAxis(QPainter& painter, const Canvas& canvas, const Plot::Axis& axis, Qt::Alignment side)
+{
+    const QRect& area = canvas.GetArea();
+    const bool isLeft = side == Qt::AlignLeft;
+    const int lineLeft = isLeft ? area.left() : area.right() + 1;
+    painter.setPen(QColor(axis.colour));
+    for (const PlotTick& tick : FindTicks(axis.minimum, axis.span, axis.span * 28 / area.height())) {
+        const int y = qRound(canvas.GetY(tick.value, axis));
+        if (isLeft)
+            painter.fillRect(area.left(), y, area.width(), 1, QColor(Grid));
+        const QRect label(isLeft ? lineLeft - 46 : lineLeft + 6, y - 8, 40, 16);
+        painter.drawText(label, (isLeft ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter, tick.label);
+    }
+    painter.fillRect(lineLeft, area.top(), 1, area.height() + 1, QColor(AxisLine));
+    const QRect title(8, 6, canvas.GetWidth() - 16, 20);
+    painter.drawText(title, side | Qt::AlignVCenter, axis.title);
+}
+
+} // namespace
+
+Plot::Plot(QWidget* parent) : QWidget(parent)
+{
+    resize(680, 256);
+}
+
+std::size_t Plot::AddChannel(Channel channel)
+{
+    m_channels.push_back(std::move(channel));
+    update();
+    return m_channels.size() - 1;
+}
+
+void Plot::SetValueRange(std::size_t channel, double minimum, double span)
+{
+    Axis& axis = m_channels.at(channel).valueAxis;
+    axis.minimum = minimum;
+    axis.span = span;
+    update();
+}
+
+void Plot::SetXAxis(Axis axis)
+{
+    m_xAxis = std::move(axis);
+    m_showsTime = false;
+    update();
+}
+
+void Plot::ShowTime(std::chrono::seconds span)
+{
+    m_xAxis.minimum = Now();
+    m_xAxis.span = static_cast<double>(span.count());
+    m_showsTime = true;
+    update();
+}
+
+void Plot::Append(std::size_t channel, QPointF point)
+{
+    Channel& receiver = m_channels.at(channel);
+    if (!std::isfinite(point.x()) || !std::isfinite(point.y()))
+        return;
+    receiver.points.push_back(point);
+    if (m_followsTime && !m_isHeld)
+        Follow(point.x());
+    update();
+}
+
+void Plot::AppendNow(std::size_t channel, double value)
+{
+    Append(channel, {Now(), value});
+}
+
+void Plot::Clear()
+{
+    for (Channel& channel : m_channels)
+        channel.points.clear();
+    update();
+}
+
+void Plot::Follow(double x)
+{
+    m_xAxis.minimum = std::max(m_xAxis.minimum, x - m_xAxis.span);
+}
+
+void Plot::Hold(bool holds)
+{
+    m_isHeld = holds;
+    if (!holds)
+        Follow(Now());
+    update();
+}
+
+void Plot::Zoom(double factor)
+{
+    const double span = std::clamp(m_xAxis.span * factor, ShortestTime, LongestTime);
+    const double now = Now();
+    const bool showsNow = m_xAxis.minimum <= now && now <= m_xAxis.GetMaximum();
+    const double fixed = showsNow ? now : m_xAxis.minimum + m_xAxis.span / 2;
+    m_xAxis.minimum = fixed - (fixed - m_xAxis.minimum) * span / m_xAxis.span;
+    m_xAxis.span = span;
+    update();
+}
+
+void Plot::ShowAll()
+{
+    QRectF all;
+    for (Channel& channel : m_channels) {
+        if (channel.points.empty())
+            continue;
+        const QPolygonF line(QList<QPointF>(channel.points.begin(), channel.points.end()));
+        const QRectF bounds = line.boundingRect();
+        all = all.isNull() ? bounds : all.united(bounds);
+        Axis& axis = channel.valueAxis;
+        const double maximum = std::max(axis.GetMaximum(), bounds.bottom());
+        axis.minimum = std::min(axis.minimum, bounds.top());
+        axis.span = maximum - axis.minimum;
+    }
+    if (all.isNull())
+        return;
+    m_xAxis.minimum = all.left();
+    m_xAxis.span = std::max(all.width(), ShortestTime);
+    update();
+}
+
+void Plot::ShowOptions(bool areEnabled, const std::array<QString, 4>& names)
+{
+    static constexpr OptionButton::Sign Signs[] = {DrawHold, DrawZoomIn, DrawZoomOut, DrawShowAll};
+    if (m_options.empty()) {
+        for (const OptionButton::Sign sign : Signs)
+            m_options.push_back(new OptionButton(sign, this));
+        m_options[0]->setCheckable(true);
+        connect(m_options[0], &QAbstractButton::toggled, this, [this](bool isChecked) { Hold(isChecked); });
+        connect(m_options[1], &QAbstractButton::clicked, this, [this] { Zoom(0.5); });
+        connect(m_options[2], &QAbstractButton::clicked, this, [this] { Zoom(2); });
+        connect(m_options[3], &QAbstractButton::clicked, this, [this] { ShowAll(); });
+        PlaceOptions();
+    }
+    for (std::size_t index = 0; index < names.size(); ++index) {
+        m_options[index]->setEnabled(areEnabled);
+        m_options[index]->setAccessibleName(names[index]);
+        SetToolTip(*m_options[index], FromQt(names[index]));
+    }
+}
+
+void Plot::PlaceOptions()
+{
+    int left = width() - OptionMargin - static_cast<int>(m_options.size()) * OptionSize;
+    for (QAbstractButton* const option : m_options) {
+        option->move(left, 3);
+        option->setVisible(true);
+        left += OptionSize;
+    }
+}
+
+void Plot::resizeEvent(QResizeEvent*)
+{
+    PlaceOptions();
+}
+
+bool Plot::SaveImage(const std::filesystem::path& file) const
+{
+    QImage image(size(), QImage::Format_RGB32);
+    QPainter painter(&image);
+    Draw(painter);
+    painter.end();
+    return image.save(QString::fromStdString(file.string()), "PNG");
+}
+
+void Plot::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    Draw(painter);
+}
+
+void Plot::Draw(QPainter& painter) const
+{
+    painter.fillRect(rect(), QColor(Colour::Line));
+    painter.fillRect(rect().adjusted(1, 1, -1, -1), QColor(Colour::Field));
+    painter.setFont(ControlFont(Font::Plain, TextPixels));
+
+    const bool hasRightAxis = m_channels.size() > 1;
+    const Canvas canvas(size(), hasRightAxis, m_xAxis);
+    // What a damaged file may hold.
+    if (!IsUsable(m_xAxis) || !std::ranges::all_of(m_channels, IsUsable, &Channel::valueAxis))
+        return;
+
+    DrawXAxis(painter, canvas, m_xAxis, m_showsTime);
+    if (!m_channels.empty())
+        DrawValueAxis(painter, canvas, m_channels[0].valueAxis, Qt::AlignLeft);
+    if (hasRightAxis)
+        DrawValueAxis(painter, canvas, m_channels[1].valueAxis, Qt::AlignRight);
+
+    int legendLeft = 97;
+    for (const Channel& channel : m_channels)
+        legendLeft = DrawLegendEntry(painter, legendLeft, channel);
+
+    painter.setClipRect(canvas.GetArea().adjusted(0, -1, 1, 1));
+    painter.setRenderHint(QPainter::Antialiasing);
+    for (const Channel& channel : m_channels) {
+        painter.setPen(GetPen(channel));
+        if (channel.style == Style::Bars)
+            DrawBars(painter, canvas, channel);
+        else
+            DrawLine(painter, canvas, channel);
+    }
+}

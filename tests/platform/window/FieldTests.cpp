@@ -1,0 +1,234 @@
+#include "platform/window/ChoiceList.h"
+#include "platform/window/EditField.h"
+#include "platform/window/EntryEnd.h"
+
+#include <QtTest>
+#include <QtWidgets>
+#include <gtest/gtest.h>
+
+namespace {
+
+/// A dialog of the frame with the field and a neighbour, shown and active.
+template <typename Field>
+struct Dialog : QDialog
+{
+    Dialog()
+    {
+        auto* const layout = new QVBoxLayout(this);
+        for (QWidget* const widget : std::initializer_list<QWidget*>{&field, &neighbour, &button})
+            layout->addWidget(widget);
+        button.setDefault(true);
+        connect(&button, &QPushButton::clicked, this, [this] { ++buttonClicks; });
+        OnEntryEnd(field, [this] { ++ends; });
+        show();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(this));
+        field.setFocus();
+    }
+
+    Field field{this};
+    QLineEdit neighbour;
+    QPushButton button;
+    int ends = 0;
+    int buttonClicks = 0;
+};
+
+bool IsDigit(const QString&, qsizetype, QChar character)
+{
+    return character < u' ' || character.isDigit();
+}
+
+void Paste(EditField& field, const char* text)
+{
+    QGuiApplication::clipboard()->setText(text);
+    field.paste();
+}
+
+} // namespace
+
+TEST(EditField, RefusesTypedCharactersWhateverWayTheyComeIn)
+{
+    Dialog<EditField> dialog;
+    EditField& field = dialog.field;
+    field.SetCharacterRule(IsDigit);
+    field.setText("a1"); // code may set anything
+    EXPECT_EQ(field.text(), "a1");
+
+    QTest::keyClicks(&field, "b2c3");
+    EXPECT_EQ(field.text(), "a123");
+
+    QInputMethodEvent composed;
+    composed.setCommitString("4x");
+    QCoreApplication::sendEvent(&field, &composed);
+    EXPECT_EQ(field.text(), "a123");
+
+    QMimeData dropped;
+    dropped.setText("x");
+    QDropEvent drop(QPointF(1, 1), Qt::CopyAction, &dropped, Qt::LeftButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(&field, &drop);
+    EXPECT_EQ(field.text(), "a123");
+
+    QTest::keyClick(&field, Qt::Key_Home);
+    QTest::keyClick(&field, Qt::Key_Delete);
+    EXPECT_EQ(field.text(), "123");
+}
+
+TEST(EditField, TheRuleSeesTheTextWithoutTheSelectionThatIsReplaced)
+{
+    Dialog<EditField> dialog;
+    EditField& field = dialog.field;
+    QString seen;
+    field.SetCharacterRule([&](const QString& text, qsizetype position, QChar character) {
+        seen = text.left(position) + "[" + character + "]" + text.mid(position);
+        return true;
+    });
+    field.setText("aaaa");
+    field.setSelection(1, 2);
+    QTest::keyClick(&field, 'b');
+    EXPECT_EQ(seen, "a[b]a");
+    EXPECT_EQ(field.text(), "aba");
+}
+
+TEST(EditField, TakesAPasteAsItsRulesSay)
+{
+    struct
+    {
+        bool isChecked;
+        const char* pasted;
+        const char* result;
+    } const cases[] = {
+        {false, "4x", "14x"},
+        {true, "4x", "1"},
+        {true, "45", "145"},
+        {false, "4567890", "14567"},
+    };
+    for (const auto& [isChecked, pasted, result] : cases) {
+        EditField field;
+        field.SetCharacterRule(IsDigit);
+        field.SetLengthLimit(5);
+        if (isChecked)
+            field.CheckPastedText();
+        field.setText("1");
+        Paste(field, pasted);
+        EXPECT_EQ(field.text(), result) << pasted;
+        EXPECT_EQ(field.isModified(), field.text() != "1");
+    }
+}
+
+TEST(EditField, LimitsWhatUsersEnterAndNotWhatCodeSets)
+{
+    Dialog<EditField> dialog;
+    EditField& field = dialog.field;
+    field.SetLengthLimit(3);
+    field.setText("12345");
+    QTest::keyClicks(&field, "6");
+    EXPECT_EQ(field.text(), "12345");
+    EXPECT_FALSE(field.isModified());
+    field.selectAll();
+    QTest::keyClicks(&field, "6789");
+    EXPECT_EQ(field.text(), "678");
+}
+
+TEST(EditField, TurnsWhatUsersEnterToUpperCase)
+{
+    Dialog<EditField> dialog;
+    EditField& field = dialog.field;
+    field.TurnToUpperCase();
+    field.setText("old ");
+    QTest::keyClicks(&field, "new");
+    Paste(field, "er");
+    EXPECT_EQ(field.text(), "old NEWER");
+    EXPECT_TRUE(field.isModified());
+    field.setText("old");
+    EXPECT_FALSE(field.isModified());
+}
+
+TEST(EditField, ARuleCanRefuseShortcuts)
+{
+    Dialog<EditField> dialog;
+    EditField& field = dialog.field;
+    field.SetCharacterRule([](const QString&, qsizetype, QChar character) { return character >= u' '; });
+    QGuiApplication::clipboard()->setText("A");
+    QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(field.text(), "");
+    field.SetCharacterRule(nullptr);
+    QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(field.text(), "A");
+}
+
+template <typename Field>
+class EntryEnd : public testing::Test
+{
+};
+using Fields = testing::Types<EditField, ChoiceList, QDateEdit>;
+TYPED_TEST_SUITE(EntryEnd, Fields);
+
+TYPED_TEST(EntryEnd, ComesWithEnterAndWithTheLossOfTheFocus)
+{
+    Dialog<TypeParam> dialog;
+    QWidget& field = dialog.field;
+    QTest::keyRelease(&field, Qt::Key_Return); // was pressed in a box that has just closed
+    EXPECT_EQ(dialog.ends, 0);
+
+    QTest::keyPress(&field, Qt::Key_Return);
+    for (int repetition = 0; repetition < 3; ++repetition) {
+        QKeyEvent release(QEvent::KeyRelease, Qt::Key_Return, Qt::NoModifier, "\r", true);
+        QKeyEvent press(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+        QCoreApplication::sendEvent(&field, &release);
+        QCoreApplication::sendEvent(&field, &press);
+    }
+    EXPECT_EQ(dialog.ends, 0);
+    QTest::keyRelease(&field, Qt::Key_Return);
+    EXPECT_EQ(dialog.ends, 1);
+
+    dialog.neighbour.setFocus();
+    EXPECT_EQ(dialog.ends, 2);
+    EXPECT_EQ(dialog.buttonClicks, 0);
+}
+
+TEST(ChoiceList, TellsWhatTheUserDoes)
+{
+    Dialog<ChoiceList> dialog;
+    ChoiceList& field = dialog.field;
+    field.addItems({"one", "two", "three"});
+    std::string log;
+    field.OnChosen([&] { log += "chosen " + field.currentText().toStdString() + " "; });
+    field.OnClosed([&] { log += "closed " + field.currentText().toStdString() + " "; });
+    const auto takeLog = [&] {
+        QCoreApplication::processEvents();
+        return std::exchange(log, {});
+    };
+
+    field.setCurrentIndex(1);
+    EXPECT_EQ(takeLog(), "");
+    QTest::keyClick(&field, Qt::Key_Down);
+    EXPECT_EQ(takeLog(), "chosen three ");
+    const auto open = [&] {
+        field.showPopup();
+        QCoreApplication::processEvents();
+    };
+    open();
+    QTest::keyClick(field.view(), Qt::Key_Up);
+    QTest::keyClick(field.view(), Qt::Key_Return);
+    EXPECT_EQ(takeLog(), "chosen two closed two ");
+    open();
+    QTest::keyClick(field.view(), Qt::Key_Escape);
+    EXPECT_EQ(takeLog(), "closed two ");
+    EXPECT_EQ(dialog.ends, 0); // its own list is no other field
+}
+
+TEST(ChoiceList, IgnoresTheWheelWithoutTheFocus)
+{
+    Dialog<ChoiceList> dialog;
+    ChoiceList& field = dialog.field;
+    field.addItems({"one", "two", "three"});
+    const auto turnWheel = [&] {
+        QWheelEvent wheel({5, 5}, {5, 5}, {}, {0, -120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+        QCoreApplication::sendEvent(&field, &wheel);
+        return wheel.isAccepted();
+    };
+    EXPECT_TRUE(turnWheel());
+    EXPECT_EQ(field.currentIndex(), 1);
+    dialog.neighbour.setFocus();
+    EXPECT_FALSE(turnWheel());
+    EXPECT_EQ(field.currentIndex(), 1);
+}

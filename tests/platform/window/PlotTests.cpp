@@ -1,0 +1,105 @@
+#include "platform/window/Plot.h"
+#include "platform/window/PlotScale.h"
+#include "tests/platform/TemporaryFolder.h"
+#include "tests/support/ManualClock.h"
+
+#include <QtTest>
+#include <QtWidgets>
+#include <cmath>
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+std::string Labels(const std::vector<PlotTick>& ticks)
+{
+    QStringList labels;
+    for (const PlotTick& tick : ticks)
+        labels << tick.label;
+    return labels.join(' ').toStdString();
+}
+
+} // namespace
+
+TEST(PlotScale, MarksRoundValues)
+{
+    struct
+    {
+        double minimum, span, leastDistance;
+        const char* labels;
+    } const cases[] = {
+        {0, 100, 14, "0 20 40 60 80 100"},
+        {-40, 130, 20, "-40 -20 0 20 40 60 80"},
+        {-0.25, 0.5, 0.15, "-0.2 0.0 0.2"},
+        {79.5, 30, 3, "80 85 90 95 100 105"},
+        {0, 1e6, 1.5e5, "0 200000 400000 600000 800000 1000000"},
+    };
+    for (const auto& [minimum, span, leastDistance, labels] : cases)
+        EXPECT_EQ(Labels(FindTicks(minimum, span, leastDistance)), labels);
+}
+
+TEST(PlotScale, MarksLocalTimes)
+{
+    const double noon = static_cast<double>(QDateTime(QDate(2024, 5, 17), QTime(12, 0)).toSecsSinceEpoch());
+    EXPECT_EQ(Labels(FindTimeTicks(noon - 10, 300, 40)), "12:00:00 12:01:00 12:02:00 12:03:00 12:04:00");
+    EXPECT_EQ(Labels(FindTimeTicks(noon - 10, 86400, 10000)), "12:00:00 15:00:00 18:00:00 21:00:00 00:00:00 03:00:00 "
+                                                              "06:00:00 09:00:00");
+}
+
+TEST(Plot, FollowsTheTimeUnlessItIsHeld)
+{
+    ManualClock clock;
+    Plot plot;
+    plot.AddChannel({.title = "AP"});
+    plot.ShowTime(5min);
+    plot.FollowTime(true);
+    plot.ShowOptions(true, {"Hold", "Zoom in", "Zoom out", "Show all"});
+    const auto options = plot.findChildren<QAbstractButton*>();
+    const double start = plot.GetXAxis().minimum;
+    const auto appendAfter = [&](std::chrono::minutes time) {
+        clock.Advance(time);
+        plot.AppendNow(0, 50);
+        return (plot.GetXAxis().minimum - start) / 60;
+    };
+
+    EXPECT_EQ(appendAfter(4min), 0);
+    EXPECT_EQ(appendAfter(2min), 1);
+    options[0]->click();
+    EXPECT_EQ(appendAfter(2min), 1);
+    options[0]->click();
+    EXPECT_EQ(appendAfter(0min), 3);
+
+    options[1]->click(); // the newest value stays where it is
+    EXPECT_EQ(plot.GetXAxis().span, 150);
+    EXPECT_EQ(plot.GetXAxis().GetMaximum(), start + 480);
+    options[3]->click();
+    EXPECT_EQ(plot.GetXAxis().minimum, start + 240);
+    EXPECT_EQ(plot.GetXAxis().GetMaximum(), start + 480);
+}
+
+TEST(Plot, SavesItsPicture)
+{
+    const TemporaryFolder folder;
+    Plot plot;
+    plot.AddChannel({.title = "AP", .points = {{0, 0}, {100, 100}}});
+    EXPECT_TRUE(plot.SaveImage(folder.Path() / "chart.png"));
+    EXPECT_EQ(QImage((folder.Path() / "chart.png").c_str()).size(), plot.size());
+    EXPECT_FALSE(plot.SaveImage(folder.Path() / "missing" / "chart.png"));
+}
+
+// Files that users load may hold such values.
+TEST(Plot, DrawsWhateverItIsGiven)
+{
+    for (const double value : {0.0, -1.0, 1e308, -1e308, std::nan(""), HUGE_VAL}) {
+        Plot plot;
+        plot.SetXAxis({.minimum = value, .span = 10});
+        plot.AddChannel({});
+        for (const QPointF point : {QPointF(0, value), QPointF(value, 0), QPointF(5, 5)})
+            plot.Append(0, point);
+        plot.grab();
+        plot.SetXAxis({.minimum = 0, .span = value});
+        plot.SetValueRange(0, value, value);
+        plot.grab();
+    }
+}
