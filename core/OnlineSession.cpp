@@ -2,6 +2,7 @@
 
 #include "core/DeviceWorker.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/services/ChangedValues.h"
 #include "device_model/services/CommunicationRequest.h"
 #include "framework/LogFailure.h"
 #include "runtime/Conversions.h"
@@ -20,9 +21,16 @@ void COnlineSession::ReadParameter(std::int32_t parameterId)
 
 void COnlineSession::WriteParameter(std::int32_t parameterId)
 {
-    if (!IsDeviceReady())
-        return;
-    if (m_worker.GetDevice().GetModel().GetCommunicationService().WriteParameter(parameterId, ReadBack::Dependents))
+    CDevice& device = m_worker.GetDevice();
+    ICommunication& communication = device.GetModel().GetCommunicationService();
+    const bool isReady = [&] {
+        // The device may be read first.
+        const CChangedValues changedValues(device.GetDataSet(DataSetId::Online), parameterId);
+        return IsDeviceReady();
+    }();
+    if (!isReady)
+        communication.TakeBackChange(parameterId);
+    else if (communication.WriteParameter(parameterId, ReadBack::Dependents))
         m_worker.GetInstance().GetStatus().SetDataSetState(Fdt::DataSetState::ValidModified);
     m_worker.FollowDeviceTag();
 }
@@ -78,7 +86,10 @@ void COnlineSession::ApplyModifedOnlineParameters()
         ++number;
         // Each asks anew, as a connection may have been lost with the one before.
         const bool isWritten = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
-            return device.IsExpectedDevice() && communication.WriteParameter(id, ReadBack::No);
+            if (device.IsExpectedDevice())
+                return communication.WriteParameter(id, ReadBack::No);
+            communication.TakeBackChange(id);
+            return false;
         });
         if (isWritten)
             controls.NotifyAllControls(UpdateCode::WritingProgress, CConversions::long_to_string(number));

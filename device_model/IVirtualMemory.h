@@ -66,6 +66,9 @@ public:
 
     /// Bytes that are written to both views count as told by the device.
     virtual ValueOrigin GetOrigin(std::size_t offset, std::size_t size) const = 0;
+    /// Brings back what the device told last in place of a changed value. What is being typed stays. The device may
+    /// have another value by now, so this one counts as unknown.
+    virtual void TakeBackChange(std::size_t offset, std::size_t size) = 0;
     /// For a new connection: another device may answer. Changed values stay changed.
     virtual void ForgetDeviceValues() = 0;
 

@@ -59,6 +59,7 @@ public:
     bool Equals(const CValueWrapper& other) const;
 
     ValueOrigin GetOrigin() const { return m_memory.GetOrigin(m_offset, m_size); }
+    void TakeBackChange() { m_memory.TakeBackChange(m_offset, m_size); }
     bool IsEditUnchanged() const;
     /// Stores the edited value of this one parameter, so that the next request carries it.
     void CommitEdit();

@@ -221,6 +221,21 @@ ValueOrigin CVirtualMemory::GetOrigin(std::size_t offset, std::size_t size) cons
     return isTold[offset] ? ValueOrigin::Device : ValueOrigin::Unknown;
 }
 
+void CVirtualMemory::TakeBackChange(std::size_t offset, std::size_t size)
+{
+    const CAutoLock lock(GetLock());
+    if (!m_deviceKnowledge)
+        return;
+    auto& [image, isTold] = *m_deviceKnowledge;
+    const auto told = image.GetBytes().subspan(offset, size);
+    const bool isTyped = m_editCopy && !std::ranges::equal(m_editCopy->GetBytes().subspan(offset, size),
+                                                           m_image.GetBytes().subspan(offset, size));
+    m_image.WriteBytes(offset, told);
+    if (m_editCopy && !isTyped)
+        m_editCopy->WriteBytes(offset, told);
+    std::fill_n(isTold.begin() + offset, size, false);
+}
+
 void CVirtualMemory::ForgetDeviceValues()
 {
     const CAutoLock lock(GetLock());

@@ -39,6 +39,7 @@ public:
     CBinaryBuffer GetSavedImage() const override;
     void SetImage(ImageView view, CBinaryBuffer image) override;
     ValueOrigin GetOrigin(std::size_t offset, std::size_t size) const override;
+    void TakeBackChange(std::size_t offset, std::size_t size) override;
     void ForgetDeviceValues() override;
     Threading::CCriticalSection* GetLock() const override;
 

@@ -3,14 +3,14 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
 
-CChangedValues::CChangedValues(IVirtualMemory& memory, std::int32_t parameterId) : m_memory(memory)
+CChangedValues::CChangedValues(IVirtualMemory& memory, std::optional<std::int32_t> writtenId) : m_memory(memory)
 {
     for (const std::int32_t id : memory.GetRegisteredParameterIds()) {
         CPrimitiveParameter* parameter = memory.FindPrimitiveParameter(id);
         if (!parameter)
             continue;
         const CValueWrapper& value = parameter->GetValueWrapper();
-        const bool isApplied = id == parameterId || value.GetOrigin() == ValueOrigin::Changed;
+        const bool isApplied = id == writtenId || value.GetOrigin() == ValueOrigin::Changed;
         if (isApplied || !value.IsEditUnchanged())
             m_values.push_back(
                 {*parameter, isApplied, value.GetBytes(ImageView::Stored), value.GetBytes(ImageView::Working)});

@@ -3,6 +3,7 @@
 #include "device_model/ValueBytes.h"
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 class CPrimitiveParameter;
@@ -13,8 +14,8 @@ class IVirtualMemory;
 class CChangedValues
 {
 public:
-    /// One parameter counts as changed in any case.
-    CChangedValues(IVirtualMemory& memory, std::int32_t parameterId);
+    /// The parameter that is about to be written, if there is one, counts as changed in any case.
+    explicit CChangedValues(IVirtualMemory& memory, std::optional<std::int32_t> writtenId = {});
     ~CChangedValues();
     CChangedValues(const CChangedValues&) = delete;
     CChangedValues& operator=(const CChangedValues&) = delete;

@@ -89,8 +89,7 @@ try {
     if (!parameter.IsVisible() || !CanWrite(parameter.GetHandling()))
         return true;
 
-    ReadUnknownValues(GetCommandIdentifierForParameterWrite(parameterId), parameterId);
-    const bool isWritten = ExecuteWriteCommand(GetCommandIdentifierForParameterWrite(parameterId));
+    const bool isWritten = WriteOrTakeBack(parameterId);
     if (readBack == ReadBack::Dependents)
         ReadDependentParameters(parameterId);
     return isWritten;
@@ -98,6 +97,40 @@ try {
     const CBaseException error = CaptureCurrentException();
     ReportFailure(error, parameterId, u"Error writing parameter", TextKey{u"ERROR_WRITING_PARAM"});
     return false;
+}
+
+bool CCommunicationService::WriteOrTakeBack(std::int32_t parameterId)
+try {
+    ReadUnknownValues(GetCommandIdentifierForParameterWrite(parameterId), parameterId);
+    const bool isWritten = ExecuteWriteCommand(GetCommandIdentifierForParameterWrite(parameterId));
+    if (!isWritten)
+        TakeBackChange(parameterId);
+    return isWritten;
+} catch (...) {
+    TakeBackChange(parameterId);
+    throw;
+}
+
+void CCommunicationService::TakeBackChange(std::int32_t parameterId)
+{
+    IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(parameterId);
+    const bool isConfigured = memory.GetDataSetKind() == DataSetKind::Offline;
+    if (isConfigured || parameter.GetValueWrapper().GetOrigin() == ValueOrigin::Device)
+        return;
+
+    parameter.GetValueWrapper().TakeBackChange();
+    parameter.InvalidateValue();
+    parameter.RunUpdaters();
+    memory.Notify(UpdateCode::ValueInvalidated, parameterId);
+    if (!m_library.hartAccess.IsConnected() || !m_selector.HasReadCommand(parameterId))
+        return;
+    try {
+        const CChangedValues others(memory);
+        ExecuteReadCommand(GetCommandIdentifierForParameterRead(parameterId));
+    } catch (...) {
+        LogCurrentException(u"", SourceLocation(u"CCommunicationService::TakeBackChange"));
+    }
 }
 
 void CCommunicationService::HandleCommunicationRequest(const CommunicationRequest& request)

@@ -24,6 +24,7 @@ public:
 
     bool ReadParameter(std::int32_t parameterId) override;
     bool WriteParameter(std::int32_t parameterId, ReadBack readBack) override;
+    void TakeBackChange(std::int32_t parameterId) override;
     void HandleCommunicationRequest(const CommunicationRequest& request) override;
     ICommunicationOptimizer& GetOptimizer() override { return m_optimizer; }
 
@@ -47,6 +48,7 @@ protected:
 private:
     using Action = std::int32_t ParameterActions::*;
 
+    bool WriteOrTakeBack(std::int32_t parameterId);
     bool IsReadable(std::int32_t parameterId) const;
     void ReadDependentParameters(std::int32_t parameterId);
     void ReadUnitParameters(TransactionItems response);

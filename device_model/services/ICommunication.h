@@ -25,8 +25,11 @@ public:
     // user has heard of it then.
 
     virtual bool ReadParameter(std::int32_t parameterId) = 0;
-    /// The device gets the stored value.
+    /// The device gets the stored value. One that it doesn't take is taken back.
     virtual bool WriteParameter(std::int32_t parameterId, ReadBack readBack) = 0;
+    /// For a stored value that can't be written: the device's own returns, or it would go out with the next write of
+    /// its neighbours.
+    virtual void TakeBackChange(std::int32_t parameterId) = 0;
     virtual void HandleCommunicationRequest(const CommunicationRequest& request) = 0;
 
     /// Who queues reads asks `IsReadRequired` first and queues only then; when the queue refuses, he takes the marks

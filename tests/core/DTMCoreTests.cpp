@@ -170,6 +170,34 @@ TEST(DTMCoreTests, WrongDeviceIsLeftAlone)
     EXPECT_EQ(device.GetNumber(ParameterIds::vDevDiagParm11), former);
 }
 
+// The user sees the device's own value again, and no later edit brings the lost one back.
+TEST(DTMCoreTests, OnlineEditsOfAnUnreachableDeviceAreTakenBack)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    const DeviceMemory& device = positioner.device.GetMemory();
+    // One command carries all points of the characteristic.
+    const std::int32_t first = ParameterIds::vDevValveParm08;
+    const std::int32_t last = ParameterIds::vDevValveParm0C;
+    const std::vector former = {device.GetNumber(first), device.GetNumber(first + 1)};
+    const double formerLast = device.GetNumber(last);
+
+    // The device identifies itself, and is gone.
+    std::deque reactions(20, Reaction::AbortConnection);
+    reactions.insert(reactions.begin(), {Reaction::Answer, Reaction::Answer});
+    positioner.channel->SetReactions(reactions);
+    SetValue(positioner.instance, Online, first, u"3");
+    SetValue(positioner.instance, Online, first + 1, u"33");
+    Edit(positioner.instance, Online, EditSessionAction::Commit);
+    positioner.frame->WaitForCall("UserDialog");
+    positioner.channel->SetReactions({});
+
+    SetValue(positioner.instance, Online, last, u"77");
+    Edit(positioner.instance, Online, EditSessionAction::Commit);
+    EXPECT_TRUE(positioner.WaitUntil([&] { return device.GetNumber(last) != formerLast; }));
+    EXPECT_EQ(std::vector({device.GetNumber(first), device.GetNumber(first + 1)}), former);
+}
+
 TEST(DTMCoreTests, TransferEndsBeforeTheConnection)
 {
     PositionerInstance positioner;

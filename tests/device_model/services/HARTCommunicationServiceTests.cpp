@@ -2,6 +2,8 @@
 #include "device_model/services/CommunicationRequest.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
 
+#include <gmock/gmock.h>
+
 using namespace SmallDevice;
 using namespace std::chrono_literals;
 
@@ -258,9 +260,60 @@ TEST_F(HARTCommunicationServiceTests, WritesNothingWhenItCannotReadWhatBelongsTo
     for (const HartResponse& answer : {FakeDevice::Refuse(7), HartResponse{{.value = 0}, {}}}) {
         device.react = [&](std::int32_t command) { return command == ReadPair ? std::optional(answer) : std::nullopt; };
         EXPECT_THROW(communication.WriteParameter(First, ReadBack::No), CBaseException);
-        EXPECT_EQ(device.TakeSentCommands(), Commands{ReadPair});
-        EXPECT_EQ(GetValue(First), 30U);
+        EXPECT_THAT(device.TakeSentCommands(), testing::Each(ReadPair));
     }
+}
+
+// It would go out with the next value that the same command carries.
+TEST_F(HARTCommunicationServiceTests, AValueThatIsNotWrittenIsTakenBack)
+{
+    const std::pair<std::string_view, std::function<std::optional<HartResponse>()>> cases[] = {
+        {"refused", [] { return FakeDevice::Refuse(7); }},
+        {"no answer", []() -> HartResponse { throw CBaseException(SourceLocation(u"Test"), ErrorCode::NoResponse); }},
+        {"connection lost", [&]() -> HartResponse { device.LoseConnection(); }},
+    };
+    IVirtualMemory& memory = GetMemory(DataSetId::Online);
+    for (const auto& [name, answer] : cases) {
+        SCOPED_TRACE(name);
+        device.GetValue(First).SetNumber(1);
+        device.GetValue(Second).SetNumber(2);
+        device.react = {};
+        communication.ReadParameter(First);
+        SetValue(First, 30);
+        SetValue(Second, 40);
+        memory.ApplyEdit();
+        SetValue(Unit, 50);
+        device.react = [&](std::int32_t command) { return command == WritePair ? answer() : std::nullopt; };
+        try {
+            EXPECT_FALSE(communication.WriteParameter(First, ReadBack::No));
+        } catch (const CBaseException&) {
+        }
+        EXPECT_EQ(GetValue(First), 1U);
+        EXPECT_EQ(GetValue(First, ImageView::Working), 1U);
+        EXPECT_EQ(GetValue(Second), 40U) << "it waits to be written itself";
+        EXPECT_EQ(GetValue(Unit, ImageView::Working), 50U) << "the user is typing it";
+
+        device.react = {};
+        EXPECT_TRUE(communication.WriteParameter(Second, ReadBack::No));
+        EXPECT_EQ(device.GetValue(First).GetUInt8(), 1);
+        EXPECT_EQ(device.GetValue(Second).GetUInt8(), 40);
+    }
+}
+
+TEST_F(HARTCommunicationServiceTests, WhatTheUserTypesAfterARefusedValueStays)
+{
+    communication.ReadParameter(First);
+    SetValue(First, 30);
+    GetMemory(DataSetId::Online).ApplyEdit();
+    device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
+        if (command != WritePair)
+            return std::nullopt;
+        SetValue(First, 31);
+        return FakeDevice::Refuse(7);
+    };
+    EXPECT_FALSE(communication.WriteParameter(First, ReadBack::No));
+    EXPECT_EQ(GetValue(First), 1U);
+    EXPECT_EQ(GetValue(First, ImageView::Working), 31U);
 }
 
 TEST_F(HARTCommunicationServiceTests, ServesRequests)
