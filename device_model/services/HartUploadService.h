@@ -13,5 +13,6 @@ public:
 
 private:
     TransferResult Transfer() override;
+    bool IsUndoneByCancel() const override { return true; }
     bool TransferParameter(std::int32_t parameterId) override;
 };

@@ -58,7 +58,7 @@ TransferResult CTransferService::IdentifyAndTransfer()
     } catch (...) {
         LogCurrentException(u"", SourceLocation(u"CTransferService::PerformTransfer"));
     }
-    if (result == TransferResult::Canceled)
+    if (result == TransferResult::Canceled && IsUndoneByCancel())
         return result;
     if (result == TransferResult::Completed) {
         ReportProgress(100);

@@ -49,6 +49,8 @@ protected:
 
     /// Runs with the offline data set as the active one.
     virtual TransferResult Transfer() = 0;
+    /// Whether a cancelled transfer leaves everything as it was.
+    virtual bool IsUndoneByCancel() const = 0;
     /// False when the device refuses.
     virtual bool TransferParameter(std::int32_t parameterId) = 0;
 

@@ -102,6 +102,7 @@ TEST_F(TransferServiceTests, AnInterruptedUploadLeavesTheOldValues)
             SCOPED_TRACE(std::string(name) + " at command " + std::to_string(command));
             React([&](int count) { return count == command ? happen(upload) : std::nullopt; });
             EXPECT_EQ(upload.PerformTransfer(), result);
+            EXPECT_EQ(instance.TakeEvents("saved").empty(), result == TransferResult::Canceled);
 
             EXPECT_EQ(offline.GetImage(ImageView::Stored), stored);
             EXPECT_EQ(offline.GetImage(ImageView::Working), edited);
@@ -149,6 +150,7 @@ TEST_F(TransferServiceTests, AnInterruptedDownloadIsNoSuccess)
             SCOPED_TRACE(std::string(name) + " at command " + std::to_string(command));
             React([&](int count) { return count == command ? happen(download) : std::nullopt; });
             EXPECT_EQ(download.PerformTransfer(), result);
+            EXPECT_EQ(instance.TakeEvents("saved").size(), 1U) << "the device is modified";
 
             EXPECT_EQ(GetValue(First, ImageView::Stored, DataSetId::Offline), 101U);
             EXPECT_EQ(GetValue(Element1, ImageView::Stored, DataSetId::Offline), 103U);
