@@ -7,6 +7,7 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/ListedValueParameter.h"
 #include "device_model/NumericParameter.h"
+#include "device_model/services/ChangedValues.h"
 #include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
@@ -254,6 +255,9 @@ void CHARTExportService::ReadExportedParameters(const Xml::Document& document)
         return;
 
     IVirtualMemory& memory = m_parameters.GetVirtualMemory(DataSetId::Offline);
+    // What the user is typing is neither stored nor lost.
+    const CChangedValues typedValues(memory);
+    memory.CancelEdit();
     try {
         for (const Xml::Node& variable : document.SelectNodes(u".//fdt:DtmVariable"))
             ReadExportedVariable(variable);

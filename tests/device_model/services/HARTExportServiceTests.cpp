@@ -111,6 +111,7 @@ TEST_F(HARTExportServiceTests, TakesOverAllValuesOrNone)
     for (const auto& [next, isTaken] : cases) {
         SCOPED_TRACE(ToUtf8(next));
         offline.SetImage(ImageView::Both, {});
+        offline.GetPrimitiveParameter(102).SetFromEngineeringValue(u"NEW");
         const Xml::Document document = Load(u"<ExportedVariables><fdt:DtmVariables>" + speed + std::u16string(next) +
                                             u"</fdt:DtmVariables></ExportedVariables>");
         if (isTaken)
@@ -118,7 +119,8 @@ TEST_F(HARTExportServiceTests, TakesOverAllValuesOrNone)
         else
             EXPECT_THROW(service.ReadExportedParameters(document), CBaseException);
         EXPECT_EQ(GetText(100), isTaken ? u"3.5" : u"0.0");
-        EXPECT_FALSE(offline.HasEditChanges());
+        EXPECT_EQ(GetText(102), u"NEW");
+        EXPECT_EQ(offline.GetEditedParameterIds(), std::vector<std::int32_t>{102}) << "the user is still typing it";
     }
     EXPECT_EQ(GetText(103), u"7");
 }
