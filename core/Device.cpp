@@ -84,7 +84,7 @@ bool CDevice::IsCommunicationSet() const
 void CDevice::SetCommunication()
 {
     identity = DeviceIdentity::Unchecked;
-    isCheckPending = false;
+    m_isCheckPending = false;
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     GetModel().GetCommunicationService().GetOptimizer().Reset();
     m_provider.Initialize();
@@ -148,15 +148,24 @@ bool CDevice::EnsureConsistentOnlineData()
         m_isReading = true;
         if (!consistency.CreateConsistentOnlineDataSet())
             identity = DeviceIdentity::Unchecked; // Next time another one may answer.
-        m_isReading = false;
+        EndCheck();
     }
     return identity == DeviceIdentity::Expected;
+}
+
+void CDevice::EndCheck()
+{
+    const std::lock_guard lock(m_cancelLock);
+    m_isReading = false;
+    m_isCheckPending = false;
+    GetModel().GetOnlineConsistencyService().ForgetCancel();
 }
 
 void CDevice::CancelReading()
 {
     IOnlineConsistencyService& consistency = GetModel().GetOnlineConsistencyService();
-    const bool isAboutToRead = isCheckPending.exchange(false) && !consistency.IsConsistent();
+    const std::lock_guard lock(m_cancelLock);
+    const bool isAboutToRead = m_isCheckPending.exchange(false) && !consistency.IsConsistent();
     if (isAboutToRead || m_isReading)
         consistency.Cancel();
 }

@@ -9,6 +9,7 @@
 
 #include <atomic>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string_view>
 
@@ -50,6 +51,10 @@ public:
     void CancelReading();
     /// Without a connection, nothing is known of the device: another one may answer the next.
     void ForgetLostConnection();
+    /// Whoever queues a request whose only purpose is `EnsureConsistentOnlineData` says so; false when one waits
+    /// already.
+    bool BeginCheck() { return !m_isCheckPending.exchange(true); }
+    void EndCheck();
     /// The user wants to try again after another device was found.
     void ForgetOtherDevice();
     /// Ends what is under way, which then fails, when the channel has owed an answer for too long.
@@ -65,14 +70,15 @@ public:
     void CopyOfflineToOnlineData();
 
     std::atomic<DeviceIdentity> identity = DeviceIdentity::Unchecked;
-    /// A request waits or runs whose only purpose is `EnsureConsistentOnlineData`.
-    std::atomic<bool> isCheckPending = false;
 
 private:
     void CheckDeviceIdentity();
 
     CDTMBaseImpl& m_instance;
+    std::atomic<bool> m_isCheckPending = false;
     std::atomic<bool> m_isReading = false;
+    /// So that a cancel never comes after the end of what it is to stop.
+    std::mutex m_cancelLock;
     CStringObject m_tag;
     CSlaveAddressInfo m_slaveAddress;
     CCommunicationProviderEx m_provider;

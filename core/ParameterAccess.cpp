@@ -62,6 +62,13 @@ bool HasPreEditActions(const Text& viewData)
     return GetXMLLoader().LoadFromString(viewData).DocumentElement().GetAttribute(Attribute::PreEditActionFlag) == u"1";
 }
 
+void ShowAsNotAvailable(IVirtualMemory& dataSet, std::int32_t parameterId)
+{
+    if (CPrimitiveParameter* parameter = dataSet.FindPrimitiveParameter(parameterId))
+        parameter->InvalidateValue();
+    dataSet.Notify(UpdateCode::ValueInvalidated, parameterId);
+}
+
 void RegisterUserDocumentation(CDocumentationService& service, const Text& text)
 {
     const Xml::Document document = GetXMLLoader().LoadFromString(text);
@@ -158,9 +165,7 @@ bool CParameterAccess::RequestParameterRead(DataSetCode dataSetCode, const Text&
         return false;
 
     if (m_worker.GetInstance().GetStatus().GetState() != DtmState::Online) {
-        if (CPrimitiveParameter* primitive = online.FindPrimitiveParameter(parameterId))
-            primitive->InvalidateValue();
-        online.Notify(UpdateCode::ValueInvalidated, parameterId);
+        ShowAsNotAvailable(online, parameterId);
         return false;
     }
     return QueueRead(dataSetCode, requester, parameterId, first);
@@ -178,7 +183,11 @@ bool CParameterAccess::QueueRead(DataSetCode dataSetCode, const Text& requester,
                                                     });
     // A read that has failed must not keep others from trying.
     request->onEnd = [&optimizer = GetOptimizer(), parameterId] { optimizer.UnmarkCommandParameters(parameterId); };
-    return m_worker.QueueRequest(std::move(request), ToPlace(first));
+    if (m_worker.QueueRequest(std::move(request), ToPlace(first)))
+        return true;
+    for (const std::int32_t id : GetOptimizer().GetCommandParameters(parameterId))
+        ShowAsNotAvailable(m_worker.GetDevice().GetDataSet(DataSetId::Online), id);
+    return false;
 }
 
 bool CParameterAccess::RequestParameterWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,
@@ -274,6 +283,8 @@ bool CParameterAccess::QueueEditAction(DataSetCode dataSetCode, EditSessionActio
     case EditSessionAction::RunPostEditActions: {
         const std::int32_t id = CConversions::to_long(text);
         IVirtualMemory& dataSet = m_worker.GetDevice().GetDataSet(ToDataSetId(dataSetCode));
+        if (dataSet.HasParameter(id) && !dataSet.FindPrimitiveParameter(id))
+            return false;
         return !dataSet.GetPrimitiveParameter(id).GetAttributes().actions.postEdit.empty() &&
                QueueEditMethods(dataSetCode, [id](COnlineSession& device) { device.ExecutePostEditAction(id); });
     }
@@ -304,14 +315,14 @@ bool CParameterAccess::QueueEditMethods(DataSetCode dataSetCode, std::function<v
 void CParameterAccess::QueueConsistencyCheck()
 {
     CDevice& device = m_worker.GetDevice();
-    if (device.isCheckPending.exchange(true))
+    if (!device.BeginCheck())
         return;
     GetOptimizer().Reset();
     auto request = std::make_unique<CommandRequest>([&device] {
         GetClock().Sleep(500ms); // The user interface opens first.
         device.EnsureConsistentOnlineData();
     });
-    request->onEnd = [&device] { device.isCheckPending = false; };
+    request->onEnd = [&device] { device.EndCheck(); };
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
 }
 

@@ -52,12 +52,20 @@ bool CCommunicationOptimizer::IsReadRequired(std::int32_t parameterId)
     return isRequired;
 }
 
+std::vector<std::int32_t> CCommunicationOptimizer::GetCommandParameters(std::int32_t parameterId) const
+{
+    std::vector<std::int32_t> ids;
+    for (const Delivery& delivery : FindDeliveries(parameterId))
+        ids.push_back(delivery.parameterId);
+    return ids;
+}
+
 void CCommunicationOptimizer::UnmarkCommandParameters(std::int32_t parameterId)
 {
-    const auto deliveries = FindDeliveries(parameterId);
+    const auto ids = GetCommandParameters(parameterId);
     const std::lock_guard lock(m_lock);
-    for (const auto& delivery : deliveries)
-        m_delivered.erase(delivery.parameterId);
+    for (const std::int32_t id : ids)
+        m_delivered.erase(id);
 }
 
 void CCommunicationOptimizer::Reset()

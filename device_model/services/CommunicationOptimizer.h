@@ -22,6 +22,7 @@ public:
     void MarkAsRead(std::int32_t parameterId) override;
     void UnmarkAsRead(std::int32_t parameterId) override;
     bool IsReadRequired(std::int32_t parameterId) override;
+    std::vector<std::int32_t> GetCommandParameters(std::int32_t parameterId) const override;
     void UnmarkCommandParameters(std::int32_t parameterId) override;
     void Reset() override;
 

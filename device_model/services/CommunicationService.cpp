@@ -129,7 +129,7 @@ void CCommunicationService::TakeBackChange(std::int32_t parameterId)
         const CChangedValues others(memory);
         ExecuteReadCommand(GetCommandIdentifierForParameterRead(parameterId));
     } catch (...) {
-        LogCurrentException(u"", SourceLocation(u"CCommunicationService::TakeBackChange"));
+        LogCurrentException(u"");
     }
 }
 

@@ -10,8 +10,9 @@ public:
 
     /// Answers whether the data set is consistent now. Progress and end are shown to the user.
     virtual bool CreateConsistentOnlineDataSet() = 0;
-    /// The run ends before its next parameter. Without one, the next run ends at once.
+    /// The run ends before its next parameter. Without one, the next run ends at once, unless the cancel is forgotten.
     virtual void Cancel() = 0;
+    virtual void ForgetCancel() = 0;
 
     virtual bool IsConsistent() const = 0;
     virtual void MarkConsistent() = 0;

@@ -1,6 +1,7 @@
 #include "device_model/services/OnlineConsistencyService.h"
 
 #include "device_model/IVirtualMemory.h"
+#include "device_model/PrimitiveParameter.h"
 #include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/ICommunication.h"
 #include "interfaces/ControlNotifier.h"
@@ -8,6 +9,8 @@
 #include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
+
+#include <algorithm>
 
 bool COnlineConsistencyService::CreateConsistentOnlineDataSet()
 {
@@ -43,7 +46,10 @@ bool COnlineConsistencyService::ReadParameters()
                        static_cast<std::int32_t>(100 * (i + 1) / ids.size()));
     }
     m_memory.RunUpdaters();
-    return true;
+    // The device may refuse single values, but not all of them.
+    return ids.empty() || std::ranges::any_of(ids, [this](std::int32_t id) {
+               return m_memory.GetPrimitiveParameter(id).IsToldByDevice();
+           });
 }
 
 void COnlineConsistencyService::ReportProgress(std::u16string_view title, std::int32_t percent)

@@ -21,13 +21,14 @@ public:
 
     bool CreateConsistentOnlineDataSet() override;
     void Cancel() override { m_isCancelRequested = true; }
+    void ForgetCancel() override { m_isCancelRequested = false; }
 
     bool IsConsistent() const override { return m_isConsistent; }
     void MarkConsistent() override { m_isConsistent = true; }
     void MarkInconsistent() override { m_isConsistent = false; }
 
 private:
-    /// False when it was cancelled.
+    /// False when it was cancelled, or when the device refused everything.
     bool ReadParameters();
     void ReportProgress(std::u16string_view title, std::int32_t percent);
     void ReportEnd(bool isConsistent);

@@ -75,6 +75,8 @@ public:
         WaitForHandlePumping(m_isBlocked);
     }
 
+    void Unblock() { m_letGo.Set(); }
+
     /// Returns when all that was queued has ended.
     void Finish()
     {
@@ -90,7 +92,7 @@ public:
 
     void FinishShutdown()
     {
-        m_letGo.Set();
+        Unblock();
         m_frame->WaitForCall("OnPreparedToReleaseCommunication");
     }
 
@@ -210,6 +212,22 @@ TEST_F(RequestEndThreadTests, ReadThatHasFailedCanBeRepeated)
     EXPECT_TRUE(read());
 }
 
+// The page would show the old values as if they were current.
+TEST_F(RequestEndThreadTests, ValuesThatNobodyWillReadAreNotAvailable)
+{
+    m_transfers.Request(CTransfers::Upload, u"id");
+    Finish();
+    Block();
+    m_worker->StartShutdown();
+    EXPECT_FALSE(
+        m_parameterAccess.RequestParameterRead(DataSetCode::Online, u"page", ParameterIds::vDevValveParm08, false));
+    FinishShutdown();
+
+    const std::int32_t neighbour = ParameterIds::vDevValveParm0C;
+    EXPECT_FALSE(m_worker->GetDevice().GetDataSet(DataSetId::Online).GetPrimitiveParameter(neighbour).IsValueValid());
+    EXPECT_THAT(GetUpdates(), Contains("100 " + std::to_string(neighbour)));
+}
+
 TEST_F(RequestEndThreadTests, EditActionsAreRefusedWhileTooManyWait)
 {
     m_parameterAccess.SetMaxRequestCount(2);
@@ -293,6 +311,18 @@ TEST_F(RequestEndThreadTests, UserInterfacesMayAskWhileTheConnectionCloses)
     m_worker->StartShutdown();
     EXPECT_NO_THROW(Edit(EditSessionAction::CheckConsistency, {}));
     FinishShutdown();
+}
+
+TEST_F(RequestEndThreadTests, CancelOfACheckThatReadsNothingIsForgotten)
+{
+    Block();
+    Edit(EditSessionAction::CheckConsistency, {});
+    Edit(EditSessionAction::CancelConsistencyUpload, u"CancelConsistencyUpload");
+    m_worker->RemoveRequests(CommandRequest::Kind::Other);
+    Unblock();
+    Edit(EditSessionAction::CheckConsistency, {});
+    Finish();
+    EXPECT_THAT(GetUpdates(), Contains("142 success"));
 }
 
 /// As it does when it closes. Its own reads may still wait then.

@@ -42,6 +42,7 @@ public:
     void MarkAsRead(std::int32_t) override {}
     void UnmarkAsRead(std::int32_t parameterId) override { received.push_back(parameterId); }
     bool IsReadRequired(std::int32_t) override { return true; }
+    std::vector<std::int32_t> GetCommandParameters(std::int32_t) const override { return {}; }
     void UnmarkCommandParameters(std::int32_t) override {}
     void Reset() override {}
 

@@ -269,7 +269,7 @@ TEST_F(HARTCommunicationServiceTests, AValueThatIsNotWrittenIsTakenBack)
 {
     const std::pair<std::string_view, std::function<std::optional<HartResponse>()>> cases[] = {
         {"refused", [] { return FakeDevice::Refuse(7); }},
-        {"no answer", []() -> HartResponse { throw CBaseException(SourceLocation(u"Test"), ErrorCode::NoResponse); }},
+        {"no answer", []() -> HartResponse { throw CBaseException(ErrorCode::NoResponse); }},
         {"connection lost", [&]() -> HartResponse { device.LoseConnection(); }},
     };
     IVirtualMemory& memory = GetMemory(DataSetId::Online);

@@ -72,6 +72,12 @@ TEST_F(OnlineConsistencyServiceTests, IsNotConsistentAfterAnInterruption)
     EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{ReadPair, ReadUnit}));
     EXPECT_EQ(instance.TakeEvents("note 142"), Events{"note 142 canceled"});
 
-    device.react = {};
-    EXPECT_TRUE(consistency.CreateConsistentOnlineDataSet());
+    device.react = [](std::int32_t) { return FakeDevice::Refuse(7); };
+    EXPECT_FALSE(consistency.CreateConsistentOnlineDataSet()) << "nothing is known of the device";
+    EXPECT_EQ(instance.TakeEvents("note 142"), Events{"note 142 error"});
+
+    device.react = [](std::int32_t command) {
+        return command == ReadUnit ? std::optional(FakeDevice::Refuse(7)) : std::nullopt;
+    };
+    EXPECT_TRUE(consistency.CreateConsistentOnlineDataSet()) << "it may lack a single value";
 }
