@@ -1,0 +1,37 @@
+#pragma once
+
+#include "device_model/HARTDeviceModel.h"
+#include "frame/positioner/SimulatedPositioner.h"
+#include "positioner/DeviceCatalogue.h"
+#include "tests/device_model/services/FakeInstance.h"
+#include "tests/support/PassingClock.h"
+#include "tests/support/PositionerAccess.h"
+#include "tests/support/ScriptedUser.h"
+
+#include <gtest/gtest.h>
+#include <string_view>
+
+/// The driver's device model with all its methods, a positioner on a valve, and a user who answers at once. All time
+/// passes as it would, but nobody waits for it.
+class MethodFixture : public testing::Test
+{
+protected:
+    MethodFixture()
+    {
+        user.operations = &model.GetOperations();
+        instance.control = &user;
+        model.Initialize(CreateInitializers(model));
+        line.TakeCommands();
+    }
+
+    /// As a user starts it.
+    void Run(std::u16string_view method) { EXPECT_TRUE(model.GetOperations().ExecuteMethodByName(method, u"Online")); }
+    IVirtualMemory& GetOnlineValues() { return model.GetParameters().GetVirtualMemory(DataSetId::Online); }
+
+    PassingClock clock;
+    SimulatedPositioner positioner;
+    PositionerAccess line{positioner};
+    ScriptedUser user;
+    FakeInstance instance;
+    CHARTDeviceModel model{instance.GetInterfaces(line), u"Offline", u"Online"};
+};
