@@ -1,6 +1,7 @@
 #pragma once
 
 #include "device_model/HARTDeviceModel.h"
+#include "device_model/PrimitiveParameter.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "positioner/DeviceCatalogue.h"
 #include "tests/device_model/services/FakeInstance.h"
@@ -8,6 +9,7 @@
 #include "tests/support/PositionerAccess.h"
 #include "tests/support/ScriptedUser.h"
 
+#include <cstdint>
 #include <gtest/gtest.h>
 #include <string_view>
 
@@ -26,6 +28,10 @@ protected:
 
     /// As a user starts it.
     void Run(std::u16string_view method) { EXPECT_TRUE(model.GetOperations().ExecuteMethodByName(method, u"Online")); }
+    CValueWrapper& GetOnlineValue(std::int32_t id)
+    {
+        return GetOnlineValues().GetPrimitiveParameter(id).GetValueWrapper();
+    }
     IVirtualMemory& GetOnlineValues() { return model.GetParameters().GetVirtualMemory(DataSetId::Online); }
 
     PassingClock clock;

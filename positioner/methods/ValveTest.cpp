@@ -1,0 +1,230 @@
+#include "positioner/methods/ValveTest.h"
+
+#include "device_model/ITestResposneCallback.h"
+#include "interfaces/DTMNotification.h"
+#include "positioner/ParameterIds.h"
+#include "runtime/BaseException.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+using namespace ParameterIds;
+
+namespace {
+
+constexpr std::int32_t writeLock = 71;
+constexpr std::int32_t readLock = 76;
+constexpr std::int32_t switchTestMode = 137;
+constexpr std::int32_t enter = 1;
+constexpr std::int32_t writeSettings = 139;
+constexpr std::int32_t writeSetPoint = 140;
+constexpr std::int32_t readSamples = 141;
+constexpr std::int32_t readStatus = 48;
+constexpr std::int32_t acknowledge = 1;
+
+constexpr int samplePeriod = 100; // ms
+
+/// The code that locks the device as it is now. The status has a bit for each property of the lock.
+std::uint8_t GetLockCode(std::uint8_t status)
+{
+    constexpr std::uint8_t locked = 0x01;
+    constexpr std::uint8_t permanent = 0x02;
+    constexpr std::uint8_t forAll = 0x08;
+    if (!(status & locked))
+        return 0;
+    return status & forAll ? 3 : status & permanent ? 2 : 1;
+}
+
+} // namespace
+
+void CValveTest::Confirm(TextKey question)
+{
+    if (m_window)
+        m_window->AcknowledgeMessageWithCancel(GetLanguageText(question));
+}
+
+void CValveTest::ShowMessage(std::u16string_view message)
+{
+    if (m_window)
+        m_window->AcknowledgeMessage(message);
+}
+
+void CValveTest::ShowEnd(std::u16string_view reason)
+{
+    if (m_window)
+        m_window->AcknowledgeMessage(reason);
+    else
+        m_library.Acknowledge(reason);
+}
+
+void CValveTest::Wait(std::chrono::seconds duration)
+{
+    m_library.ThrowIfCancelled();
+    if (m_window)
+        m_window->Wait(duration);
+}
+
+void CValveTest::SetPositionAxis(double minimum, double maximum)
+{
+    m_library.ValueAssign(lvStepTpAxisMinVal, minimum);
+    m_library.ValueAssign(lvStepTpAxisMaxVal, maximum);
+    m_library.ValueAssign(lvStepApAxisMinVal, minimum);
+    m_library.ValueAssign(lvStepApAxisMaxVal, maximum);
+}
+
+void CValveTest::ShowPositionAxis()
+{
+    if (m_window)
+        m_window->SendYAxisInfo(m_library.GetDataSet());
+}
+
+void CValveTest::SetTimeAxis(double length, double samples)
+{
+    constexpr double increment = samplePeriod / 1000.0;
+    m_library.ValueAssign(vStepWaveformInc, increment);
+    m_library.ValueAssign(vStepTestAxisView, length);
+    m_library.ValueAssign(vStepTestNumOfPoint, samples);
+    if (m_window)
+        m_window->SendXAxisInfo(increment, 0, length);
+}
+
+bool CValveTest::IsDeviceBusy(std::u16string_view message)
+{
+    constexpr std::uint8_t calibrationOrTest = 0x0E;
+    for (int i = 0; i < 3; ++i) {
+        if (m_library.GetAdditionalStatus()[0] & calibrationOrTest) {
+            ShowEnd(message);
+            return true;
+        }
+        Wait(1s);
+    }
+    return false;
+}
+
+void CValveTest::SetUp(std::uint8_t function, double rampUp, double rampDown)
+{
+    constexpr int setpointVariable = 6;
+    constexpr int recordedVariables[] = {4, 0, 250, 250}; // The target and the actual position
+    m_library.ValueAssign(lvTestModeFuncId, function);
+    m_library.ValueAssign(lvTestModeCtrlVarCode, setpointVariable);
+    m_library.ValueAssign(lvTestSyncTicks, 0);
+    m_library.ValueAssign(lvTestModeRampUp, rampUp);
+    m_library.ValueAssign(lvTestModeRampDn, rampDown);
+    std::int32_t id = lvStepVariableCode_0;
+    for (const int variable : recordedVariables)
+        m_library.ValueAssign(id++, variable);
+    m_library.ValueAssign(lvTestModeSamplePeriod, samplePeriod);
+}
+
+void CValveTest::WriteSettings(std::size_t samples)
+{
+    m_library.ValueAssign(lvTestModeMaxSamples, static_cast<double>(samples));
+    Send(writeSettings);
+}
+
+void CValveTest::SetPoint(std::int32_t setpoint, std::size_t syncTicks)
+{
+    m_library.ValueAssign(lvCtrlValue, setpoint);
+    m_library.ValueAssign(lvTestSyncTicks, static_cast<double>(syncTicks));
+    Send(writeSetPoint);
+    m_hasMovedValve = true;
+}
+
+std::span<const CValveTest::Sample> CValveTest::ReadSamples()
+{
+    m_lastStatus = m_library.Send(readSamples);
+    const double answered = m_lastStatus.responseCode == 0 ? m_library.GetDeviceValue(lvCollectionCnt) : 0;
+    const auto count = static_cast<std::size_t>(std::clamp(answered, 0.0, static_cast<double>(m_samples.size())));
+    for (std::size_t i = 0; i < count; ++i) {
+        const auto offset = static_cast<std::int32_t>(i);
+        m_samples[i] = {static_cast<std::int32_t>(m_library.GetDeviceValue(lvReadTrendData0_0 + offset)),
+                        static_cast<std::int32_t>(m_library.GetDeviceValue(lvReadTrendData1_0 + offset))};
+    }
+    // Else nobody would notice that the window has closed.
+    if (count == 0)
+        Wait(0s);
+    return std::span(m_samples).first(count);
+}
+
+void CValveTest::Draw(const Sample& sample)
+{
+    m_library.ThrowIfCancelled();
+    if (m_window)
+        m_window->SendTestResponseData(sample.target * 0.1, sample.position * 0.1);
+}
+
+void CValveTest::DrawSamples(std::size_t count)
+{
+    while (count > 0) {
+        const auto samples = ReadSamples();
+        for (const Sample& sample : samples.first(std::min(samples.size(), count))) {
+            Draw(sample);
+            --count;
+        }
+    }
+}
+
+bool CValveTest::HasDeviceFailed()
+{
+    constexpr std::uint8_t testFailed = 0x01;
+    if (!m_lastStatus.HasMoreStatus())
+        return false;
+    if (m_library.GetAdditionalStatus()[2] & testFailed)
+        return true;
+    m_lastStatus = m_library.Send(readStatus, acknowledge);
+    return false;
+}
+
+void CValveTest::Send(std::int32_t command, std::int32_t transaction)
+{
+    m_lastStatus = m_library.Send(command, transaction);
+    if (m_lastStatus.responseCode != 0)
+        throw CValveTestFailure(m_refusal);
+}
+
+void CTestModeScope::Enter()
+{
+    CHARTBuiltInLibrary& library = m_test.GetLibrary();
+    m_test.Send(readLock);
+    m_formerLockCode = GetLockCode(static_cast<std::uint8_t>(library.GetDeviceValue(lock_device_status_code)));
+
+    // Whether the device has heard a command is unknown when its answer is lost.
+    m_mustEnd = true;
+    try {
+        library.ValueAssign(lock_device_code, 1);
+        m_test.Send(writeLock);
+    } catch (const CValveTestFailure&) {
+        m_mustEnd = false;
+        throw;
+    }
+    m_test.Send(switchTestMode, enter);
+}
+
+CTestModeScope::~CTestModeScope()
+try {
+    if (!m_mustEnd)
+        return;
+    const bool isUnlockedFirst = m_order == EndOrder::UnlockFirst && RestoreLock();
+    const bool hasLeft = TrySend(switchTestMode);
+    if (!hasLeft || !(isUnlockedFirst || RestoreLock()))
+        m_test.GetLibrary().GetEnvironment().notification.SignalError(
+            GetLanguageText(TextKey{u"VALVE_TEST_NOT_ENDED"}));
+} catch (...) {
+    LogCurrentException(u"", SourceLocation(u"CTestModeScope::~CTestModeScope"));
+}
+
+bool CTestModeScope::RestoreLock()
+{
+    m_test.GetLibrary().ValueAssign(lock_device_code, m_formerLockCode);
+    return TrySend(writeLock);
+}
+
+bool CTestModeScope::TrySend(std::int32_t command)
+{
+    constexpr int mostTries = 3;
+    for (int i = 0; i < mostTries; ++i) {
+        if (m_test.GetLibrary().TrySend(command))
+            return true;
+    }
+    return false;
+}

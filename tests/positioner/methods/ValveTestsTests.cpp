@@ -1,0 +1,233 @@
+#include "device_model/DataMethods.h"
+#include "device_model/ITestResposneCallback.h"
+#include "device_model/MethodExceptions.h"
+#include "positioner/ParameterIds.h"
+#include "positioner/methods/StepSequences.h"
+#include "runtime/BaseException.h"
+#include "tests/support/MethodFixture.h"
+
+#include <functional>
+#include <gmock/gmock.h>
+#include <limits>
+
+namespace {
+
+using namespace ParameterIds;
+using testing::ElementsAre;
+using testing::StartsWith;
+
+/// Draws what it is sent, as the window of the tests does, and has a user who agrees to everything.
+class ResponseWindow final : public ITestResposneCallback
+{
+public:
+    std::vector<std::string> messages;
+    std::vector<double> targets;
+    std::vector<double> positions;
+    double length = 0;
+    bool isConfirmed = true;
+    /// The user closes it after so many samples, or does this.
+    std::size_t closingSample = std::numeric_limits<std::size_t>::max();
+    std::function<void()> onClosingSample = [] { throw CBaseException(SourceLocation(u"Window"), u"Closed", Text()); };
+
+    void AcknowledgeMessageWithCancel(std::u16string_view message) override
+    {
+        messages.push_back(ToUtf8(message));
+        if (!isConfirmed)
+            throw CBaseException(SourceLocation(u"Window"), u"Cancelled", Text());
+    }
+    void AcknowledgeMessage(std::u16string_view message) override { messages.push_back(ToUtf8(message)); }
+    void Wait(std::chrono::seconds duration) override { GetClock().Sleep(duration); }
+    void SendXAxisInfo(double, double, double maximum) override { length = maximum; }
+    void SendYAxisInfo(const IVirtualMemory&) override {}
+    void SendTestResponseData(double target, double position) override
+    {
+        targets.push_back(target);
+        positions.push_back(position);
+        if (targets.size() == closingSample)
+            onClosingSample();
+    }
+};
+
+class ValveTestsTests : public MethodFixture
+{
+protected:
+    /// Returns the error that its caller gets.
+    std::string RunTest(std::u16string_view name, ResponseWindow& window)
+    try {
+        const std::int32_t id = model.GetOperations().GetMethodByName(name)->GetId();
+        model.GetOperations().UseMethod(
+            id, [&](IMethod& method) { dynamic_cast<IGraphTest&>(method).RunTest(window, GetOnlineValues()); });
+        return {};
+    } catch (const cancel_exception& error) {
+        return error.what();
+    } catch (...) {
+        return ToUtf8(CaptureCurrentException(SourceLocation(u"RunTest")).GetErrorText());
+    }
+};
+
+} // namespace
+
+TEST_F(ValveTestsTests, MoveTheValveAndLeaveItAsItWas)
+{
+    const struct
+    {
+        const char16_t* method;
+        std::size_t samples;
+        double lowest;
+        double highest;
+        std::string duration;
+    } cases[] = {
+        {u"fFullStrokeTime", 300, 0, 100, "   33 sec"},    {u"fNormalStep", 900, 0, 100, "   93 sec"},
+        {u"fLargeStep", 1'500, 0, 70, "  153 sec"},        {u"fSmallStep", 2'500, 40, 60, "  253 sec"},
+        {u"fValveTraceTest", 2'610, 0, 100, "  264 sec."},
+    };
+    for (const auto& [method, samples, lowest, highest, duration] : cases) {
+        SCOPED_TRACE(ToUtf8(method));
+        ResponseWindow window;
+        EXPECT_EQ(RunTest(method, window), "");
+        EXPECT_THAT(window.messages, ElementsAre(testing::_, "INFO - This test takes about " + duration));
+        EXPECT_EQ(window.targets.size(), samples);
+        EXPECT_NEAR(window.length, static_cast<double>(samples) / 10, 0.1);
+        EXPECT_NEAR(std::ranges::min(window.positions), lowest, 0.3);
+        EXPECT_NEAR(std::ranges::max(window.positions), highest, 0.3);
+        EXPECT_TRUE(positioner.IsInService());
+    }
+}
+
+TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
+{
+    constexpr std::uint8_t writeProtected = 7;
+    const std::string confirm = "##fPstExcu_1";
+    const std::string duration = "INFO - This test takes about    25 sec";
+    const struct
+    {
+        const char* name;
+        std::function<void()> prepare;
+        std::vector<std::string> messages;
+        int result;
+    } cases[] = {
+        {"healthy", [] {}, {confirm, duration}, 1},
+        {"friction", [&] { positioner.GetFaults() = {.stiction = 6, .friction = 3}; }, {confirm, duration}, 3},
+        {"stop", [&] { positioner.GetFaults().upperStop = 95; }, {confirm, duration, "##fPstExcu_8"}, 2},
+        {"no air", [&] { positioner.GetFaults().hasAir = false; }, {confirm, duration, "##fPstExcu_8"}, 6},
+        {"failed at once", [&] { positioner.GetFaults().refusesTests = true; }, {confirm, duration, "##fPstExcu_4"}, 0},
+        {"refused", [&] { positioner.RefuseCommand(137, writeProtected); }, {confirm, duration, "##fPstExcu_4"}, 0},
+        {"no settings", [&] { positioner.RefuseCommand(187, writeProtected); }, {confirm, "##fPstExcu_2"}, 0},
+        {"calibrating",
+         [&] { positioner.GetMemory().SetBits(device_specific_status_0, 0x02, true); },
+         {confirm, "The device is busy"},
+         0},
+        {"short stroke",
+         [&] {
+             positioner.GetMemory().SetBits(device_specific_status_0, 0x02, false);
+             positioner.GetMemory().SetValue(vDevDiagParm3E, 94);
+         },
+         {confirm, "INFO - This test takes about    19 sec", "##fPstExcu_3"},
+         0},
+    };
+    for (const auto& [name, prepare, messages, result] : cases) {
+        SCOPED_TRACE(name);
+        GetOnlineValue(lvViewPstResultCode).SetNumber(0);
+        positioner.GetFaults() = {};
+        prepare();
+        ResponseWindow window;
+        EXPECT_EQ(RunTest(u"fPstNormalTest", window), "");
+        EXPECT_EQ(window.messages, messages);
+        EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), result);
+        EXPECT_TRUE(positioner.IsInService());
+    }
+}
+
+TEST_F(ValveTestsTests, EndWellWhateverEndsThem)
+{
+    constexpr std::uint8_t busy = 32;
+    const struct
+    {
+        const char* name;
+        const char16_t* method;
+        std::function<void(ResponseWindow&)> prepare;
+        std::string lastMessage;
+        std::string error;
+    } cases[] = {
+        {"the user doesn't want it", u"fNormalStep", [](auto& window) { window.isConfirmed = false; }, "##fStepTest_1",
+         "Cancelled"},
+        {"the window closes", u"fNormalStep", [](auto& window) { window.closingSample = 50; }, "INFO", "Closed"},
+        {"the method is cancelled", u"fValveTraceTest",
+         [&](auto& window) {
+             window.closingSample = 50;
+             window.onClosingSample = [&] { model.GetOperations().CancelMethod(); };
+         },
+         "INFO", "BuiltIn canceled!"},
+        {"the instance closes", u"fPstBaseLine",
+         [&](auto& window) {
+             window.closingSample = 50;
+             window.onClosingSample = [&] { model.GetOperations().CloseMethod(); };
+         },
+         "INFO", "BuiltIn canceled!"},
+        {"no such start", u"fLargeStep", [&](auto&) { GetOnlineValue(lvLargeStepStartPoint).SetNumber(2); },
+         "##fStepTest_2", ""},
+        {"no such speed", u"fValveTraceTest", [&](auto&) { GetOnlineValue(lvTraceScanTime).SetNumber(7); },
+         "##fValveTraceTest_2", ""},
+        {"a step is refused", u"fNormalStep",
+         [&](auto& window) {
+             window.closingSample = 150;
+             window.onClosingSample = [&] { positioner.RefuseCommand(140, busy, 13); };
+         },
+         "##fStepTest_13", ""},
+        {"the trace is refused", u"fValveTraceTest", [&](auto&) { positioner.RefuseCommand(139, 7); },
+         "##fValveTraceTest_3", ""},
+        {"malfunction", u"fNormalStep",
+         [&](auto& window) {
+             window.closingSample = 150;
+             window.onClosingSample = [&] { positioner.GetFaults().hasMalfunction = true; };
+         },
+         "##fStepTest_14", ""},
+    };
+    for (const auto& [name, method, prepare, lastMessage, error] : cases) {
+        SCOPED_TRACE(name);
+        positioner.GetFaults() = {};
+        GetOnlineValue(lvTraceScanTime).SetNumber(3);
+        ResponseWindow window;
+        prepare(window);
+        EXPECT_THAT(RunTest(method, window), testing::HasSubstr(error));
+        EXPECT_THAT(window.messages.back(), StartsWith(lastMessage));
+        EXPECT_TRUE(positioner.IsInService());
+    }
+}
+
+TEST_F(ValveTestsTests, KeepTheLockOfTheUser)
+{
+    for (const std::uint8_t code : {1, 2, 3}) {
+        const std::uint8_t data[] = {code};
+        positioner.Execute(71, data);
+        const double status = positioner.GetMemory().GetNumber(lock_device_status_code);
+        ResponseWindow window;
+        EXPECT_EQ(RunTest(u"fFullStrokeTime", window), "");
+        EXPECT_EQ(window.targets.size(), 300U);
+        EXPECT_EQ(positioner.GetMemory().GetNumber(lock_device_status_code), status);
+    }
+}
+
+// The device may have done what it was told, though its answer is lost.
+TEST_F(ValveTestsTests, SurviveTheLossOfAnyAnswer)
+{
+    for (const auto* method : {u"fFullStrokeTime", u"fPstNormalTest"}) {
+        for (std::size_t exchange = 0;; ++exchange) {
+            line.LoseAnswers(exchange);
+            ResponseWindow window;
+            RunTest(method, window);
+            ASSERT_TRUE(positioner.IsInService()) << ToUtf8(method) << ", exchange " << exchange;
+            if (!line.HasLostAnswers())
+                break;
+        }
+    }
+}
+
+TEST(StepSequencesTests, GrowAwayFromTheStart)
+{
+    EXPECT_THAT(GetSetPoints(StepTest::LargeSteps, 100),
+                ElementsAre(100, 200, 100, 300, 100, 400, 100, 500, 100, 600, 100, 700, 100, 800, 100));
+    EXPECT_THAT(GetSetPoints(StepTest::SmallSteps, 500),
+                ElementsAre(500, 505, 500, 495, 500, 510, 500, 490, 500, 520, 500, 480, 500, 540, 500, 460, 500, 580,
+                            500, 420, 500, 600, 500, 400, 500));
+}
