@@ -45,7 +45,7 @@ std::u16string CNumericParameter::GetEngineeringValue() const
         return u"-/-";
     if (std::isinf(rawValue))
         return rawValue > 0 ? u">>>" : u"<<<";
-    return FormatValue(GetAttributes().scale * (rawValue + GetAttributes().offset));
+    return FormatValue(ToEngineeringValue(rawValue));
 }
 
 std::optional<std::u16string> CNumericParameter::SetFromEngineeringValue(std::u16string_view text)
@@ -83,6 +83,9 @@ std::optional<std::u16string> CNumericParameter::CheckValue() const
 
 std::u16string CNumericParameter::GetDisplayFormat() const
 {
+    const ValueClass valueClass = GetValueWrapper().GetType().valueClass;
+    if (GetAttributes().format.empty() && valueClass != ValueClass::Floating)
+        return valueClass == ValueClass::Signed ? u"%d" : u"%u";
     return CStringUtilities::ToLower(GetAttributes().format);
 }
 
@@ -111,33 +114,41 @@ bool CNumericParameter::IsTypeLimitRange() const
 
 std::u16string CNumericParameter::GetMinimumText(const CNumericRange& range) const
 {
-    return range.HasMinimum() ? FormatValue(GetAttributes().scale * range.minimum)
-                              : CConversions::double_to_string(GetValueWrapper().GetType().minimum);
+    return range.HasMinimum() ? FormatValue(ToEngineeringValue(range.minimum))
+                              : GetTypeLimitText(GetValueWrapper().GetType().minimum);
 }
 
 std::u16string CNumericParameter::GetMaximumText(const CNumericRange& range) const
 {
-    return range.HasMaximum() ? FormatValue(GetAttributes().scale * range.maximum)
-                              : CConversions::double_to_string(GetValueWrapper().GetType().maximum);
+    return range.HasMaximum() ? FormatValue(ToEngineeringValue(range.maximum))
+                              : GetTypeLimitText(GetValueWrapper().GetType().maximum);
+}
+
+double CNumericParameter::ToEngineeringValue(double rawValue) const
+{
+    return GetAttributes().scale * (rawValue + GetAttributes().offset);
+}
+
+std::u16string CNumericParameter::GetTypeLimitText(double limit) const
+{
+    const double value = ToEngineeringValue(limit);
+    return value == limit ? CConversions::double_to_string(limit) : FormatValue(value);
 }
 
 std::u16string CNumericParameter::FormatValue(double value) const
 {
     const std::u16string format = GetDisplayFormat();
-    const bool isFloating = GetValueWrapper().GetType().valueClass == ValueClass::Floating;
-    if (format.empty() && isFloating) {
+    if (format.empty()) {
         const std::u16string text = Format(std::abs(value) > 1e9 ? u"%G" : u"%01.2f", value);
         return text == u"-0.00" ? u"0.00" : text;
     }
-    if (format.empty())
-        return Format(u"%d", ToInteger(value));
-
     const bool showsFraction = format.find_first_of(u"fg", 1) != std::u16string::npos;
     return showsFraction ? Format(format, value) : Format(format, ToInteger(value));
 }
 
 std::u16string CNumericParameter::GetOutOfRangeText() const
 {
-    return Format(GetLanguageText(TextKey{u"EDMERROR_ENGINEERING_VALUE_OUT_OF_RANGE_FORMATTED"}), GetMinimumText(),
-                  GetMaximumText());
+    // Some formats fill up with blanks, so that values stand below each other.
+    return Format(GetLanguageText(TextKey{u"EDMERROR_ENGINEERING_VALUE_OUT_OF_RANGE_FORMATTED"}),
+                  CStringUtilities::Trim(GetMinimumText()), CStringUtilities::Trim(GetMaximumText()));
 }

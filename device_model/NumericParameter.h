@@ -16,7 +16,7 @@ public:
     void ForgetRefusedText() override { m_hasInvalidText = false; }
     std::optional<std::u16string> CheckValue() const override;
 
-    /// In lower case.
+    /// In lower case. Only floating-point numbers may have none.
     std::u16string GetDisplayFormat() const;
     double GetScaleFactor() const { return GetAttributes().scale; }
 
@@ -34,6 +34,8 @@ public:
     std::u16string GetMaximumText(const CNumericRange& range) const;
 
 private:
+    double ToEngineeringValue(double rawValue) const;
+    std::u16string GetTypeLimitText(double limit) const;
     std::u16string FormatValue(double engineeringValue) const;
     std::u16string GetOutOfRangeText() const;
 

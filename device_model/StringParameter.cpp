@@ -38,12 +38,11 @@ std::size_t GetPackedSize(std::uint32_t length)
     return length / 4 * 3;
 }
 
-std::u16string DecodePacked(const ValueBytes& bytes, std::uint32_t length)
+std::u16string DecodePacked(const ValueBytes& bytes, std::uint32_t)
 {
-    // A field that was never written reads as question marks.
-    const bool isUnwritten = std::ranges::all_of(bytes, [](std::uint8_t byte) { return byte == 0; });
-    if (isUnwritten)
-        return std::u16string(length, u'?');
+    // The field was never written. Its bytes would spell "@@@@".
+    if (std::ranges::all_of(bytes, [](std::uint8_t byte) { return byte == 0; }))
+        return {};
 
     std::u16string text;
     for (auto group = bytes.begin(); group != bytes.end(); group += 3) {

@@ -35,6 +35,7 @@ constexpr ParameterDefinition definitions[] = {
     {18, u"octets", OctetString, ReadWrite, {.length = 2}},
     {19, u"date", Date},
     {20, u"index", Index16, ReadWrite, {.arrayId = 46000}},
+    {21, u"aligned", Int16, ReadWrite, {.format = u"%5.1f", .scale = 0.1, .range = {0, 500}}},
 };
 
 struct Entry
@@ -56,7 +57,6 @@ void PrintTo(const Entry& entry, std::ostream* stream)
 const std::u16string noNumber = u"##EDMERROR_INVALID_NUMBER_FORMAT";
 const std::u16string wrongText = u"##ENUMPARAMETER_INVALID_VALUE";
 const std::u16string noDate = u"##DATEPARAMETER_INVALID_DATE_FORMAT";
-const std::u16string unwritten = u"????????";
 
 const Entry entries[] = {
     {1, u"200", u"C8", u"200"},
@@ -77,7 +77,9 @@ const Entry entries[] = {
     {3, u"150", u"DC05", u"150.0", u"-100.0 to 100.0"},
     {3, u"4000", u"0000", u"  0.0", u"-100.0 to 100.0"},
     {4, u"5.7", u"3900", u"5"},
+    {4, u"5000", u"0000", u"0", u"-3276 to 3276"},
     {5, u"3", u"F9", u"3"},
+    {5, u"138", u"00", u"10", u"-118 to 137"},
     {6, u"-1", u"FFFFFF", u"-1"},
     {6, u"8388608", u"000000", u"0", u"-8388608 to 8388607"},
     {7, u"16777215", u"FFFFFF", u"16777215"},
@@ -99,9 +101,9 @@ const Entry entries[] = {
     {14, u"64", u"40", u"64"},
     {14, u"0x10", u"00", u"0", wrongText},
     {15, u"abc", u"0420E0820820", u"ABC"},
-    {15, u"", u"820820820820", u""},
-    {15, u"A{", u"000000000000", unwritten, u"##EDMERROR_INVALID_PACKED_ASCII_STRING"},
-    {15, u"ABCDEFGHI", u"000000000000", unwritten, u"length 8"},
+    {15, u"", u"000000000000", u""},
+    {15, u"A{", u"000000000000", u"", u"##EDMERROR_INVALID_PACKED_ASCII_STRING"},
+    {15, u"ABCDEFGHI", u"000000000000", u"", u"length 8"},
     {16, u"Ab", u"41620000", u"Ab"},
     {16, u"Abcde", u"00000000", u"", u"length 4"},
     {16, u"\u20AC", u"00000000", u"", u"##EDMERROR_INVALID_ASCII_STRING"},
@@ -116,6 +118,7 @@ const Entry entries[] = {
     {19, u"2156-01-01", u"010164", u"2000-01-01", noDate},
     {19, u"15.07.2021", u"010164", u"2000-01-01", noDate},
     {20, u"6", u"0600", u"6"},
+    {21, u"51", u"FE01", u" 51.0", u"0.0 to 50.0"},
 };
 
 class TextEntryTests : public DataSetFixture, public testing::WithParamInterface<Entry>
