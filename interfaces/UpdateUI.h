@@ -54,7 +54,7 @@ enum class UpdateCode : std::int32_t
     /// A `MethodPage` document.
     MethodPage = 5000,
     MethodFinished = 5001,
-    /// A layout description.
+    /// The `ControlData` of one parameter on the page that the method shows.
     MethodMenu = 5002,
 
     /// The document of the records.

@@ -59,7 +59,7 @@ TEST_F(PageBrowserTests, PrintsValuesAsAUserReadsThem)
                                      "    Cycle count                  12640\n"
                                      "    Cycle count dead band        0.5 %\n"
                                      "    Cycle count: limit           4711\n"
-                                     "    Cycle count above its limit  Alarm enabled\n"
+                                     "    Cycle count above its limit  Report\n"
                                      "    Read counters                button\n");
     EXPECT_THAT(Print(u"Process and device status"), ContainsRegex("Deviation for too long +yes"));
     EXPECT_THAT(Print(u"Device status 1"), HasSubstr("Cycle count above its limit, Deviation for too long\n"));
