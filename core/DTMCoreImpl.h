@@ -3,7 +3,6 @@
 #include "core/BrandingManager.h"
 #include "core/DeviceWorker.h"
 #include "core/ParameterAccess.h"
-#include "core/Settings.h"
 #include "core/Transfers.h"
 #include "framework/DTMBase.h"
 #include "interfaces/DTMCore.h"
@@ -13,6 +12,7 @@
 #include "interfaces/fdt/DtmDocumentation.h"
 #include "interfaces/fdt/DtmOnlineParameter.h"
 #include "interfaces/fdt/FdtCommunicationEvents.h"
+#include "runtime/Settings.h"
 
 /// The DTM of the positioner.
 ///

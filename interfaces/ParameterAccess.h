@@ -22,6 +22,8 @@ enum class EditSessionAction : std::int32_t
     /// The id of a function.
     Print = 8,
     RegisterUserDocumentation = 9,
+    /// The message that the user has seen.
+    ReportUploadFailure = 11,
     /// A list of controls.
     RunPreEditActions = 12,
     /// The id of a parameter.

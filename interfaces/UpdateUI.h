@@ -14,6 +14,8 @@ enum class UpdateCode : std::int32_t
     // The id of the parameter.
     ValueInvalidated = 100,
     DescriptionChanged = 110,
+    /// The layout of the shown view has changed. The text is empty.
+    LayoutChanged = 120,
     /// A value that others follow has changed: the views are built anew.
     ValueChanged = 130,
 
@@ -50,6 +52,8 @@ enum class UpdateCode : std::int32_t
     /// The running number of the command, from 1.
     WritingProgress = 2001,
     WritingFinished = 2002,
+    /// The values of the device have changed by themselves.
+    DeviceDataChanged = 2100,
 
     /// A `MethodPage` document.
     MethodPage = 5000,

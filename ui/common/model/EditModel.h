@@ -5,6 +5,9 @@
 #include "platform/com/ComPtr.h"
 #include "ui/common/model/UIEvents.h"
 
+#include <deque>
+
+class CoreAccess;
 class CUIController;
 class ITextResource;
 
@@ -65,6 +68,16 @@ public:
     void EnableToolbarButtons(bool) override {}
 
 protected:
+    /// The ids of the buttons that the window itself has.
+    enum WindowAction : std::int32_t
+    {
+        NavigationAction = 10,
+        PrintAction = 11,
+        OkAction = 100,
+        CancelAction = 200,
+        ApplyAction = 300,
+    };
+
     /// Only between `Init` and `Shutdown`.
     const EditModelContext& GetContext() const { return *m_context; }
     CUIController& GetController() const { return m_context->controller; }
@@ -73,7 +86,18 @@ protected:
     /// The text of the core, "##" and the key when there is none.
     std::u16string GetText(std::u16string_view key) const;
 
+    /// Fills the identification area.
+    void ShowDevice(const CoreAccess& core) const;
+    /// OK, Cancel and Apply, in the user's language. The first and the last can't be used until there are changes.
+    void AddEndActions() const;
+    /// Has the frame close the control, when the running event has ended.
+    void RequestClose() const;
+    /// Views that the user hasn't opened for long are removed, and built again when they are asked for.
+    void RememberView(std::int32_t viewId);
+
 private:
     std::optional<EditModelContext> m_context;
     ComPtr<IDTMBaseServices> m_baseServices;
+    /// The most recent one first.
+    std::deque<std::int32_t> m_recentViews;
 };

@@ -1,16 +1,18 @@
 #pragma once
 
-#include <QWidget>
+#include "ui/common/shell/Strip.h"
+
+#include <QFont>
 #include <cstdint>
 #include <string_view>
 #include <vector>
 
-class IUIController;
+class CUIController;
+class PushButton;
 class QLabel;
-class QPushButton;
 
 /// The strip of buttons at the bottom. A click becomes an action event with the button's id.
-class CActionArea : public QWidget
+class CActionArea : public CStrip
 {
 public:
     enum class Side
@@ -19,7 +21,7 @@ public:
         Left = 1,
     };
 
-    CActionArea(IUIController& controller, QWidget* parent);
+    CActionArea(CUIController& controller, QWidget* parent);
 
     /// Returns false, and adds nothing, when the id is taken.
     bool AddAction(std::int32_t actionId, std::u16string_view label, Side side, QSize size);
@@ -45,14 +47,14 @@ private:
     {
         std::int32_t id;
         Side side;
-        QPushButton* button;
+        PushButton* button;
     };
 
-    QPushButton* FindButton(std::int32_t actionId) const;
+    PushButton* FindButton(std::int32_t actionId) const;
     void Arrange();
 
-    IUIController& m_controller;
+    CUIController& m_controller;
     std::vector<Action> m_actions;
     QLabel* m_logo;
-    QPushButton* m_help;
+    PushButton* m_help;
 };

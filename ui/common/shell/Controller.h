@@ -1,6 +1,7 @@
 #pragma once
 
 #include "interfaces/UpdateUI.h"
+#include "platform/com/ComError.h"
 #include "ui/common/shell/StatusArea.h"
 #include "ui/common/shell/UIController.h"
 
@@ -51,6 +52,7 @@ public:
     const ITextResource& GetTextResource() const override { return m_texts; }
     void UpdateViewState(std::int32_t viewId) override;
     void ShowHelp(std::int32_t viewId, std::uint32_t helpContextId) override;
+    void ShowHelpOfActiveView();
 
     // Views.
 
@@ -75,27 +77,30 @@ public:
     void SetLayoutDescription(std::u16string_view description);
     void SetCustomViewFactory(ICustomViewFactory* factory) { m_customViews = factory; }
 
-    // Areas. They exist as long as the window does.
+    // Areas. They throw a `ComError` with E_POINTER when the window has gone, which happens while the user is asked
+    // something, too.
 
     void SetAreas(const Areas& areas) { m_areas = areas; }
-    CActionArea& GetActionArea() const { return *m_areas.action; }
-    CIdentificationArea& GetIdentificationArea() const { return *m_areas.identification; }
-    CStatusArea& GetStatusArea() const { return *m_areas.status; }
-    CToolbarArea& GetToolbarArea() const { return *m_areas.toolbar; }
-    CNavigationArea& GetNavigationArea() const { return *m_areas.navigation; }
+    CActionArea& GetActionArea() const { return Get(m_areas.action); }
+    CIdentificationArea& GetIdentificationArea() const { return Get(m_areas.identification); }
+    CStatusArea& GetStatusArea() const { return Get(m_areas.status); }
+    CToolbarArea& GetToolbarArea() const { return Get(m_areas.toolbar); }
+    CNavigationArea& GetNavigationArea() const { return Get(m_areas.navigation); }
     void HideActionArea(bool hide);
     void HideToolbarArea(bool hide);
     void HideStatusArea(bool hide);
     void HideIdentificationArea(bool hide);
     void HideNavigationArea(bool hide);
     bool IsNavigationAreaHidden() const;
-    /// The navigation's share of the width; 0 leaves the splitter where it is.
+    /// The navigation's share of the width. The same share again leaves the splitter where the user has moved it.
     void SetSplitterProportion(double share);
 
     // The session.
 
     /// Null detaches the model: from then on events are not dealt with.
     void SetEditModel(IUIEditModel* model) { m_editModel = model; }
+    /// Shows what the attributes of a `DTMInfo` element say; those that are absent or empty change nothing.
+    void ApplyDtmInfo(std::u16string_view information);
     /// Hands a notification to the areas, the edit model and the shown view, in this order.
     void UpdateUI(UpdateCode code, const std::u16string& text);
     /// Lets all views see notifications, not only the shown one.
@@ -104,18 +109,39 @@ public:
     void Shutdown();
 
     Dispatcher& GetDispatcher() const { return m_dispatcher; }
+    /// Nothing is painted while navigation and views are built anew.
+    class PaintingPause
+    {
+    public:
+        explicit PaintingPause(const CUIController& controller);
+        ~PaintingPause();
+        PaintingPause(const PaintingPause&) = delete;
+        PaintingPause& operator=(const PaintingPause&) = delete;
+
+    private:
+        const QPointer<QWidget> m_area;
+    };
+
     bool IsDataSetLocked() const { return m_isDataSetLocked; }
     void SetDataSetLocked(bool isLocked) { m_isDataSetLocked = isLocked; }
-    void SetPrivateDialogEnabled(bool enable) { m_isPrivateDialogEnabled = enable; }
     ShownDeviceState GetDeviceState() const { return m_deviceState; }
-    void SetDeviceState(ShownDeviceState state) { m_deviceState = state; }
+    /// "observer", for example.
     const std::u16string& GetUserLevel() const { return m_userLevel; }
+    /// Decides what may be edited. The status area goes on showing the user's own level.
     void SetUserLevel(std::u16string_view level);
     /// The edit model is asked before the user leaves a view.
     void EnableViewChangingEvent(bool enable) { m_raisesViewChanging = enable; }
     bool IsViewChangingEventEnabled() const { return m_raisesViewChanging; }
 
 private:
+    template <typename Area>
+    static Area& Get(Area* area)
+    {
+        return area ? *area : throw ComError(E_POINTER);
+    }
+
+    bool ShowView(std::int32_t viewId);
+
     Dispatcher& m_dispatcher;
     const ITextResource& m_texts;
     Areas m_areas;
@@ -124,6 +150,7 @@ private:
     /// The stack of views owns them.
     std::map<std::int32_t, CApplicationViewBase*> m_views;
     std::int32_t m_activeViewId = -1;
+    double m_splitterShare = 0;
     std::u16string m_userLevel;
     ShownDeviceState m_deviceState = ShownDeviceState::Disconnected;
     bool m_isDataSetLocked = false;

@@ -11,12 +11,14 @@
 #include <QPointer>
 #include <memory>
 
+class CControlWindow;
+
 /// What tells one control library from another.
 struct ControlIdentity
 {
     Guid classId;
+    /// Without the version. The core knows the control by it, too.
     std::u16string_view progId;
-    std::u16string_view name;
 };
 
 /// The control that a frame creates: speaks with frame and core, and owns the window, its areas and the edit model.
@@ -27,15 +29,25 @@ public:
     ~CUICtrl() override;
 
     HRESULT CreateIn(QWidget* parent, QWidget** window) override;
+    /// Needs the window. A data set that others hold is no reason to refuse: it can be looked at.
     HRESULT Init(const Text& invokeId, const Text& functionCall, IDtm* dtm, VariantBool* result) override;
+    /// May ask the user, who can refuse. Without a window nobody is asked, and unsaved changes are lost.
     HRESULT PrepareToRelease(VariantBool* result) override;
     HRESULT Update(UpdateCode code, const Text& text) override;
 
 private:
+    bool Start(const Text& functionCall, IDtm* dtm);
+    void ShowInstance();
+    bool MayClose();
+    void Detach();
+
     const ControlIdentity& m_identity;
     Dispatcher m_dispatcher;
     CTextProvider m_texts;
     CUIController m_controller;
-    std::unique_ptr<IUIEditModel> m_editModel;
-    QPointer<QWidget> m_window;
+    const std::unique_ptr<IUIEditModel> m_editModel;
+    QPointer<CControlWindow> m_window;
+    /// From `Init` until the control is released.
+    ComPtr<IDTMBaseServices> m_services;
+    Text m_invokeId;
 };

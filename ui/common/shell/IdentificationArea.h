@@ -1,6 +1,8 @@
 #pragma once
 
+#include <QPixmap>
 #include <QWidget>
+#include <array>
 #include <string_view>
 
 class IUIController;
@@ -12,9 +14,9 @@ class CIdentificationArea : public QWidget
 public:
     CIdentificationArea(IUIController& controller, QWidget* parent);
 
-    void SetDeviceName(std::u16string_view text);
-    void SetDeviceDescription(std::u16string_view text);
-    void SetManufacturer(std::u16string_view text);
+    void SetDeviceName(std::u16string_view text) { SetLine(0, text); }
+    void SetDeviceDescription(std::u16string_view text) { SetLine(1, text); }
+    void SetManufacturer(std::u16string_view text) { SetLine(2, text); }
 
     // A file that holds no picture takes the old one away.
     void SetDevicePictureFile(std::u16string_view path);
@@ -28,4 +30,21 @@ public:
     /// A widget between the texts and the logo, which the area takes over. It gives way to long texts.
     void SetExtraControl(QWidget* control);
     void ShowExtraControl(bool show);
+
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    class Picture;
+
+    void SetLine(std::size_t line, std::u16string_view text);
+    void Arrange();
+
+    Picture* m_devicePicture;
+    Picture* m_logo;
+    std::array<QLabel*, 3> m_lines;
+    QPixmap m_background;
+    QWidget* m_extraControl = nullptr;
+    bool m_showsExtraControl = false;
 };

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "ui/common/controls/ControlBase.h"
+#include "platform/window/Look.h"
 
+#include <QWidget>
 #include <cstdint>
-#include <string>
 #include <string_view>
 
 class CUIController;
@@ -24,6 +24,9 @@ public:
         Summarized = 2,
     };
 
+    /// The core reports it of entries with changes, some of which are wrong.
+    static constexpr auto PartlyWrong = DataState(7);
+
     CNavigationArea(CUIController& controller, QWidget* parent);
 
     /// An entry for each view; a null parent makes it a top one. The view id is -1 where an entry has none.
@@ -42,6 +45,7 @@ public:
     static std::int32_t GetViewId(const QTreeWidgetItem* item);
     QTreeWidgetItem* GetSelectedItem() const;
     QTreeWidgetItem* GetFirstItem() const;
+    /// Shows its view, as when the user selects it. Nothing happens when it is selected already.
     void Select(QTreeWidgetItem* item);
     /// Returns false when there is no entry for the view.
     bool SelectByViewId(std::int32_t viewId);
@@ -49,10 +53,23 @@ public:
     void SetIconMode(IconMode mode);
     /// A view has a new state: counts where the area summarizes them.
     void UpdateItemState(std::int32_t viewId);
-    /// Takes over the states that the core reports, where these count.
+    /// Takes over the states that the core reports, where these count. Throws when the text is no XML.
     void ApplyViewStates(std::u16string_view states);
     /// The worst among the top entries.
     DataState GetMaxState() const;
     /// "Collapse" and "Expand" on a right click.
     void EnablePopupMenu();
+
+private:
+    class Selection;
+
+    template <typename Predicate>
+    QTreeWidgetItem* Find(const Predicate& predicate) const;
+    bool MayLeave(std::int32_t newViewId) const;
+    void SetState(QTreeWidgetItem& item, DataState state) const;
+    DataState Summarize(QTreeWidgetItem& item) const;
+
+    CUIController& m_controller;
+    QTreeWidget* m_tree;
+    IconMode m_iconMode = IconMode::None;
 };

@@ -1,12 +1,15 @@
 #pragma once
 
-#include "interfaces/UpdateUI.h"
+#include "ui/common/shell/Strip.h"
 
-#include <QWidget>
+#include <array>
 #include <cstdint>
 #include <string_view>
 
 class IUIController;
+class QLabel;
+class QProgressBar;
+class QTimer;
 
 /// The connection, as the status area shows it; the state of the instance says which.
 enum class ShownDeviceState : std::int32_t
@@ -23,7 +26,7 @@ enum class ShownDeviceState : std::int32_t
 ShownDeviceState ShownDeviceStateOf(std::u16string_view dtmState);
 
 /// The line at the very bottom: connection, data source, states, user, progress, and a free text.
-class CStatusArea : public QWidget
+class CStatusArea : public CStrip
 {
 public:
     /// What the pages show.
@@ -48,19 +51,18 @@ public:
 
     CStatusArea(IUIController& controller, QWidget* parent);
 
-    /// Takes what it shows from a `DTMInfo` note; ignores all other notifications.
-    void UpdateUI(UpdateCode code, const std::u16string& text);
-
     void SetText(std::u16string_view text);
     void SetDeviceState(ShownDeviceState state);
     void SetDataSource(DataSource source);
     void SetDataState(ViewsState state);
+    /// "validModified", for example: the data set differs from the device.
     void SetDataSetStateByName(std::u16string_view name);
-    /// From now on notes don't change what is said of the data set.
+    /// From now on nothing is said of the data set.
     void HideDataSetState();
     /// Each call blinks.
     void SetCommunicating(bool isCommunicating);
     void SetDirectMode(bool isDirect);
+    /// One of the six NE 107 states; any other shows nothing.
     void SetDiagnosisState(std::int32_t state);
     void EnableDiagnosisClick(bool enable);
     void SetUserLevelByName(std::u16string_view name);
@@ -68,4 +70,55 @@ public:
     void ShowProgress(bool show);
     void SetProgressRange(std::int32_t low, std::int32_t high);
     void SetProgressPos(std::int32_t position);
+
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+
+private:
+    enum PaneId
+    {
+        Connection,
+        Communication,
+        Source,
+        DataSetState,
+        WorstState,
+        DirectMode,
+        Diagnosis,
+        UserLevel,
+        Progress,
+        FreeText,
+        PaneCount,
+    };
+
+    struct Pane
+    {
+        QWidget* area;
+        QLabel* icon;
+        QLabel* text;
+    };
+
+    /// What a pane shows for a value.
+    struct Content
+    {
+        std::int32_t icon;
+        std::int32_t textId;
+    };
+    static constexpr std::int32_t Nothing = -1;
+
+    /// The text stands beside the icon where the pane has room for it, else in the tooltip.
+    void Show(PaneId pane, Content content);
+    template <std::size_t count>
+    void Show(PaneId pane, const Content (&contents)[count], std::int32_t value);
+    void UpdateDiagnosisCursor();
+
+    IUIController& m_controller;
+    std::array<Pane, PaneCount> m_panes;
+    QProgressBar* m_progress;
+    /// The icon of the communication stays a moment, so that short ones can be seen.
+    QTimer* m_endOfCommunication;
+    std::int32_t m_communicationIcon = Nothing;
+    std::int32_t m_diagnosisState = Nothing;
+    bool m_isDiagnosisClickEnabled = true;
+    bool m_showsDataSetState = true;
 };

@@ -10,11 +10,14 @@ class CTextProvider : public ITextResource
 public:
     void SetServices(ComPtr<IDTMBaseServices> services) { m_services = std::move(services); }
 
+    /// Throws when the core fails, as do the others. A missing text is no failure.
     std::u16string GetText(std::u16string_view key) const override;
     std::u16string GetTextById(std::uint32_t id) const override;
     /// The key itself when it has no text: some names are keys, some are not.
     std::u16string Translate(std::u16string_view key) const;
 
 private:
+    std::u16string Ask(std::u16string_view key) const;
+
     ComPtr<IDTMBaseServices> m_services;
 };

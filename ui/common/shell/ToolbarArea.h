@@ -1,13 +1,18 @@
 #pragma once
 
-#include <QToolBar>
+#include <QIcon>
+#include <QWidget>
 #include <cstdint>
+#include <string>
 #include <string_view>
+#include <vector>
 
 class IUIController;
+class QBoxLayout;
+class QToolButton;
 
 /// The row of picture buttons under the identification area. A click becomes an action event with the button's id.
-class CToolbarArea : public QToolBar
+class CToolbarArea : public QWidget
 {
 public:
     enum class ButtonType
@@ -23,12 +28,21 @@ public:
     void AddIconButton(std::int32_t commandId, const QIcon& icon, ButtonType type, std::u16string_view toolTip);
     /// Adds nothing when the file holds no picture.
     void AddFileButton(std::int32_t commandId, std::u16string_view path, ButtonType type, std::u16string_view toolTip);
-    void AddSeparator() { addSeparator(); }
+    void AddSeparator();
     void DeleteButton(std::int32_t commandId);
     void EnableButton(std::int32_t commandId, bool enable);
 
 private:
-    QAction* FindButton(std::int32_t commandId) const;
+    struct Button
+    {
+        std::int32_t id;
+        std::u16string toolTip;
+        QToolButton* widget;
+    };
+
+    void Enable(const Button& button, bool enable);
 
     IUIController& m_controller;
+    QBoxLayout* m_layout;
+    std::vector<Button> m_buttons;
 };

@@ -1,4 +1,4 @@
-#include "core/Settings.h"
+#include "runtime/Settings.h"
 #include "tests/platform/TemporaryFolder.h"
 
 #include <gtest/gtest.h>

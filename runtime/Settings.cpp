@@ -1,4 +1,4 @@
-#include "core/Settings.h"
+#include "runtime/Settings.h"
 
 #include "platform/files/NativePath.h"
 #include "platform/files/Paths.h"

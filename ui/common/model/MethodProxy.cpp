@@ -1,0 +1,220 @@
+#include "ui/common/model/MethodProxy.h"
+
+#include "platform/text/Numbers.h"
+#include "runtime/XMLUtilities.h"
+#include "ui/common/controls/LenientNumber.h"
+#include "ui/common/model/CoreAccess.h"
+#include "ui/common/model/EditModel.h"
+#include "ui/common/shell/ActionArea.h"
+#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/NavigationArea.h"
+#include "ui/common/views/ApplicationView.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::int32_t pageViewId = 999999;
+/// The view without content, which stands there until the first page comes.
+constexpr std::int32_t emptyViewId = 0;
+
+// A page can be edited whoever the user is, but not while its answer is on the way.
+constexpr std::u16string_view editingLevel = u"PlanningEngineer";
+constexpr std::u16string_view waitingLevel = u"observer";
+
+/// The actions of the user interface itself; all others are buttons of the page.
+bool IsOwnAction(std::int32_t actionId)
+{
+    constexpr std::int32_t actions[] = {10, 11, 100, 200, 300};
+    return std::ranges::find(actions, actionId) != std::end(actions);
+}
+
+void FocusView(const CUIController& controller, std::int32_t viewId)
+{
+    if (CApplicationViewBase* const view = controller.GetView(viewId))
+        view->setFocus();
+}
+
+} // namespace
+
+/// Writes what the user enters into the page, and sends it when he presses one of its buttons.
+class CMethodProxy::EventsOfPage : public IUIEventCallback
+{
+public:
+    explicit EventsOfPage(CMethodProxy& proxy) : m_proxy(proxy) {}
+
+    bool OnViewActivated(CViewActivatedEvent& event) override { return event.viewId == pageViewId; }
+    bool OnComboBoxSet(CComboBoxSetEvent& event) override { return event.index >= 0 && Take(event, event.choice.tag); }
+    bool OnTextDataSet(CTextDataSetEvent& event) override { return !event.isValid || Take(event, event.text); }
+    bool OnBitEnumSet(CBitEnumSetEvent& event) override { return Take(event, PrintNumber(event.value)); }
+    bool OnGenericSet(CGenericSetEvent& event) override { return Take(event, event.text); }
+    bool OnAction(CActionEvent& event) override
+    {
+        if (IsOwnAction(event.actionId))
+            return false;
+        m_proxy.SendAnswer(event.tag);
+        return true;
+    }
+
+private:
+    bool Take(const CValueEvent& event, std::u16string_view value)
+    {
+        m_proxy.SetPageValue(event.source.tag, value);
+        return true;
+    }
+
+    CMethodProxy& m_proxy;
+};
+
+void CMethodProxy::Init(CUIController& controller, const CoreAccess& core, IUIEditModel& editModel)
+{
+    m_controller = &controller;
+    m_core = &core;
+    m_editModel = &editModel;
+}
+
+void CMethodProxy::StartMethod(std::u16string_view name)
+{
+    if (!IsRunning() && m_core->RunMethod(name)) {
+        Lock(State::Method);
+        m_controller->ActivateView(emptyViewId);
+    }
+}
+
+void CMethodProxy::BeginEditAction()
+{
+    if (!IsRunning())
+        Lock(State::EditAction);
+}
+
+void CMethodProxy::CancelMethod()
+{
+    m_state = State::Idle;
+    m_core->CancelMethod();
+}
+
+void CMethodProxy::Lock(State state)
+{
+    m_state = state;
+    m_formerView = m_controller->GetActiveViewId();
+    m_formerUserLevel = m_controller->GetUserLevel();
+    m_controller->GetNavigationArea().EnableTree(false);
+    m_controller->GetActionArea().EnableAllActions(false);
+    m_controller->HideToolbarArea(true);
+}
+
+void CMethodProxy::Unlock()
+{
+    m_state = State::Idle;
+    m_controller->SetUserLevel(m_formerUserLevel);
+    m_controller->GetNavigationArea().EnableTree(true);
+    m_controller->GetActionArea().EnableAllActions(true);
+    m_editModel->EnableToolbarButtons(true);
+    m_controller->HideToolbarArea(false);
+
+    const OwedRefresh owed = std::exchange(m_owedRefresh, OwedRefresh::None);
+    if (owed == OwedRefresh::AllViews)
+        m_editModel->UpdateUI(UpdateCode::ValueChanged, {});
+    else if (owed == OwedRefresh::Layout)
+        m_editModel->UpdateUI(UpdateCode::LayoutChanged, {});
+
+    m_controller->ActivateView(m_formerView);
+    FocusView(*m_controller, m_formerView);
+}
+
+void CMethodProxy::Owe(OwedRefresh refresh)
+{
+    m_owedRefresh = std::max(m_owedRefresh, refresh);
+}
+
+bool CMethodProxy::UpdateUI(UpdateCode code, const std::u16string& text)
+{
+    switch (code) {
+    case UpdateCode::ValueInvalidated:
+        return IsRunning();
+    case UpdateCode::LayoutChanged:
+        if (IsRunning())
+            Owe(OwedRefresh::Layout);
+        return IsRunning();
+    case UpdateCode::ValueChanged:
+        if (IsRunning())
+            Owe(OwedRefresh::AllViews);
+        return IsRunning();
+    case UpdateCode::EditActionStarted:
+        if (m_state == State::EditAction)
+            ShowPage(text);
+        return true;
+    case UpdateCode::EditActionFinished:
+        if (m_state == State::EditAction)
+            Unlock();
+        return true;
+    case UpdateCode::MethodPage:
+        if (IsRunning())
+            ShowPage(text);
+        return true;
+    case UpdateCode::MethodFinished:
+        if (m_state == State::Method)
+            Unlock();
+        return true;
+    case UpdateCode::MethodMenu:
+        if (IsRunning())
+            m_controller->SetControlData(pageViewId, text);
+        return true;
+    default:
+        return false;
+    }
+}
+
+void CMethodProxy::ShowPage(const std::u16string& text)
+{
+    Xml::Document page = Xml::Parse(text).document;
+    if (!page)
+        return;
+    m_page = std::move(page);
+    m_controller->SetUserLevel(std::u16string(editingLevel));
+
+    // The page may be one of the device's own views, with values of its own.
+    Xml::Node viewId = m_page.SelectSingleNode(u"//@viewId");
+    const auto shownView = viewId ? static_cast<std::int32_t>(TextToULong(viewId.Value())) : pageViewId;
+    if (viewId)
+        viewId.SetValue(PrintNumber(pageViewId));
+
+    const std::u16string description = m_page.DocumentElement().ToXml();
+    m_controller->SetLayoutDescription(description);
+    m_controller->SetControlData(pageViewId, description);
+    if (shownView != pageViewId)
+        m_controller->SetControlData(pageViewId, m_core->GetViewDataByViewId(shownView));
+    m_controller->UpdateEnableState();
+    m_controller->ActivateView(pageViewId);
+    FocusView(*m_controller, pageViewId);
+}
+
+bool CMethodProxy::HandleEvent(CUIEventBase& event)
+{
+    if (m_controller->GetActiveViewId() != pageViewId)
+        return false;
+    EventsOfPage events(*this);
+    return event.Dispatch(events);
+}
+
+void CMethodProxy::SetPageValue(std::u16string_view tag, std::u16string_view value)
+{
+    for (Xml::Node element : m_page.SelectNodes(u"//Value")) {
+        if (element.GetAttribute(u"tag") == tag)
+            return element.SetAttribute(u"value", value);
+    }
+}
+
+void CMethodProxy::SendAnswer(std::u16string_view button)
+{
+    m_controller->SetUserLevel(std::u16string(waitingLevel));
+    if (Xml::Node clicked = m_page.SelectSingleNode(u"//@clicked"))
+        clicked.SetValue(button);
+    m_core->SetMethodResponse(m_page.DocumentElement().ToXml());
+}
+
+void CMethodProxy::EnableOkButton(bool enable)
+{
+    m_controller->SetControlData(pageViewId, enable ? u"<ControlData tag='ok' enabled='1'/>"
+                                                    : u"<ControlData tag='ok' enabled='0'/>");
+}

@@ -1,0 +1,257 @@
+#include "ui/common/shell/Controller.h"
+
+#include "platform/xml/Document.h"
+#include "runtime/XMLUtilities.h"
+#include "ui/common/model/EditModel.h"
+#include "ui/common/shell/ActionArea.h"
+#include "ui/common/shell/Dispatcher.h"
+#include "ui/common/shell/IdentificationArea.h"
+#include "ui/common/shell/NavigationArea.h"
+#include "ui/common/shell/ToolbarArea.h"
+#include "ui/common/views/ApplicationView.h"
+#include "ui/common/views/LayoutDescriptionParser.h"
+
+#include <QSplitter>
+#include <QStackedWidget>
+#include <vector>
+
+CUIController::~CUIController() = default;
+
+bool CUIController::HandleEvent(CUIEventBase& event)
+{
+    return m_dispatcher.Handle([&] { return m_editModel && m_editModel->HandleEvent(event); });
+}
+
+bool CUIController::IsEditAllowed() const
+{
+    return !m_editModel || m_editModel->IsEditAllowed();
+}
+
+void CUIController::UpdateViewState(std::int32_t viewId)
+{
+    if (m_areas.navigation)
+        m_areas.navigation->UpdateItemState(viewId);
+    if (m_editModel)
+        m_editModel->UpdateDataSetState(viewId);
+}
+
+void CUIController::ShowHelp(std::int32_t viewId, std::uint32_t helpContextId)
+{
+    if (m_editModel)
+        m_editModel->ShowHelp(viewId, helpContextId);
+}
+
+void CUIController::ShowHelpOfActiveView()
+{
+    const CApplicationViewBase* const view = GetActiveView();
+    ShowHelp(view ? view->GetViewId() : 0, view ? view->GetHelpContextId() : 0);
+}
+
+// Views
+
+void CUIController::ActivateView(std::int32_t viewId)
+{
+    m_dispatcher.Handle([&] { return ShowView(viewId); });
+}
+
+bool CUIController::ShowView(std::int32_t viewId)
+{
+    if (!GetView(viewId) && m_editModel) {
+        CViewRequestEvent request(viewId);
+        m_editModel->HandleEvent(request);
+    }
+    CApplicationViewBase* const view = GetView(viewId);
+    if (!view)
+        return false;
+    if (CApplicationViewBase* const former = GetActiveView())
+        former->Deactivate();
+    m_activeViewId = viewId;
+    m_areas.views->setCurrentWidget(view);
+    view->Activate();
+    CViewActivatedEvent activated(viewId);
+    return HandleEvent(activated);
+}
+
+CApplicationViewBase* CUIController::GetView(std::int32_t viewId) const
+{
+    const auto view = m_views.find(viewId);
+    return view == m_views.end() ? nullptr : view->second;
+}
+
+void CUIController::AddView(std::unique_ptr<CApplicationViewBase> view)
+{
+    const std::int32_t viewId = view->GetViewId();
+    RemoveView(viewId);
+    Get(m_areas.views).addWidget(view.get());
+    m_views[viewId] = view.release();
+}
+
+void CUIController::RemoveView(std::int32_t viewId)
+{
+    // Its field may have the focus: what is half typed there must not be taken for a value.
+    if (CApplicationViewBase* const view = GetView(viewId))
+        view->BlockEvents();
+    if (std::unique_ptr<CApplicationViewBase> view = TakeView(viewId))
+        view.release()->deleteLater();
+}
+
+void CUIController::RemoveAllViews()
+{
+    while (!m_views.empty())
+        RemoveView(m_views.begin()->first);
+}
+
+std::unique_ptr<CApplicationViewBase> CUIController::TakeView(std::int32_t viewId)
+{
+    std::unique_ptr<CApplicationViewBase> view(GetView(viewId));
+    if (!view)
+        return nullptr;
+    m_views.erase(viewId);
+    if (view->IsActive())
+        view->Deactivate();
+    // An empty page shows until another view is activated.
+    if (m_areas.views->currentWidget() == view.get())
+        m_areas.views->setCurrentIndex(0);
+    m_areas.views->removeWidget(view.get());
+    view->hide();
+    view->setParent(nullptr);
+    return view;
+}
+
+void CUIController::SetControlData(std::int32_t viewId, std::u16string_view answer)
+{
+    if (CApplicationViewBase* const view = GetView(viewId))
+        view->SetControlData(answer);
+}
+
+void CUIController::UpdateEnableState()
+{
+    for (const auto& [id, view] : m_views)
+        view->UpdateEnableStates();
+}
+
+void CUIController::SetLayoutDescription(std::u16string_view description)
+{
+    CLayoutDescriptionParser(*this, GetNavigationArea(), m_customViews).Parse(description);
+}
+
+// Areas
+
+void CUIController::HideActionArea(bool hide)
+{
+    GetActionArea().setHidden(hide);
+}
+
+void CUIController::HideToolbarArea(bool hide)
+{
+    GetToolbarArea().setHidden(hide);
+}
+
+void CUIController::HideStatusArea(bool hide)
+{
+    GetStatusArea().setHidden(hide);
+}
+
+void CUIController::HideIdentificationArea(bool hide)
+{
+    GetIdentificationArea().setHidden(hide);
+}
+
+void CUIController::HideNavigationArea(bool hide)
+{
+    GetNavigationArea().setHidden(hide);
+}
+
+bool CUIController::IsNavigationAreaHidden() const
+{
+    return GetNavigationArea().isHidden();
+}
+
+void CUIController::SetSplitterProportion(double share)
+{
+    if (share == m_splitterShare)
+        return;
+    m_splitterShare = share;
+    const int whole = 1000;
+    const int left = static_cast<int>(share * whole);
+    Get(m_areas.splitter).setSizes({left, whole - left});
+}
+
+CUIController::PaintingPause::PaintingPause(const CUIController& controller) : m_area(&Get(controller.m_areas.splitter))
+{
+    m_area->setUpdatesEnabled(false);
+}
+
+CUIController::PaintingPause::~PaintingPause()
+{
+    if (m_area)
+        m_area->setUpdatesEnabled(true);
+}
+
+// The session
+
+void CUIController::ApplyDtmInfo(std::u16string_view information)
+{
+    const Xml::Document document = Xml::Parse(information).document;
+    if (!document)
+        return;
+    const auto read = [&](std::u16string_view query) { return CXMLUtilities::GetNodeValue(document, query); };
+    CStatusArea& status = GetStatusArea();
+
+    if (const auto enabled = read(u"//@isPrivateDialogEnabled"); !enabled.empty())
+        m_isPrivateDialogEnabled = enabled == u"1";
+    if (const auto level = read(u"//@userLevel"); !level.empty()) {
+        SetUserLevel(level);
+        status.SetUserLevelByName(level);
+    }
+    if (const auto state = read(u"//@state"); !state.empty()) {
+        m_deviceState = ShownDeviceStateOf(state);
+        status.SetDeviceState(m_deviceState);
+    }
+    if (const auto state = read(u"//@dataSetState"); !state.empty())
+        status.SetDataSetStateByName(state);
+    if (const auto isCommunicating = read(u"//@isCommunicating"); !isCommunicating.empty())
+        status.SetCommunicating(isCommunicating == u"1");
+}
+
+void CUIController::SetUserLevel(std::u16string_view level)
+{
+    if (level == m_userLevel)
+        return;
+    m_userLevel = level;
+    UpdateEnableState();
+}
+
+void CUIController::UpdateUI(UpdateCode code, const std::u16string& text)
+{
+    if (!m_areas.views)
+        return;
+    if (code == UpdateCode::StatusChanged)
+        ApplyDtmInfo(text);
+    if (m_editModel)
+        m_editModel->UpdateUI(code, text);
+
+    // A view may replace others when it hears of something.
+    std::vector<std::int32_t> viewIds{m_activeViewId};
+    if (m_notifyAllViews) {
+        viewIds.clear();
+        for (const auto& [id, view] : m_views)
+            viewIds.push_back(id);
+    }
+    for (const std::int32_t id : viewIds) {
+        if (CApplicationViewBase* const view = GetView(id))
+            view->OnNotification(code, text);
+    }
+}
+
+void CUIController::Shutdown()
+{
+    for (const auto& [id, view] : m_views) {
+        view->BlockEvents();
+        if (view->IsActive())
+            view->Deactivate();
+    }
+    m_views.clear();
+    m_areas = {};
+    m_editModel = nullptr;
+}

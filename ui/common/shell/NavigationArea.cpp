@@ -1,0 +1,286 @@
+#include "ui/common/shell/NavigationArea.h"
+
+#include "interfaces/ui/DocumentNames.h"
+#include "platform/com/ComError.h"
+#include "platform/window/QtText.h"
+#include "platform/xml/Document.h"
+#include "runtime/Conversions.h"
+#include "ui/common/model/UIEvents.h"
+#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/IconCache.h"
+#include "ui/common/shell/TextResource.h"
+#include "ui/common/views/ApplicationView.h"
+
+#include <QContextMenuEvent>
+#include <QItemSelectionModel>
+#include <QMenu>
+#include <QTreeWidget>
+#include <QVBoxLayout>
+#include <algorithm>
+
+namespace {
+
+constexpr int ViewIdRole = Qt::UserRole, TagRole = Qt::UserRole + 1, StateRole = Qt::UserRole + 2;
+constexpr int RowHeight = 20;
+constexpr std::uint32_t CollapseText = 31, ExpandText = 32;
+
+std::int32_t IconOf(DataState state)
+{
+    switch (state) {
+    case DataState::Refreshing:
+        return 16;
+    case DataState::InstanceDataSet:
+        return 6;
+    case DataState::Modified:
+        return 31;
+    case DataState::SemanticError:
+        return 30;
+    case DataState::NotAvailable:
+        return 29;
+    default:
+        return state == CNavigationArea::PartlyWrong ? 30 : 34;
+    }
+}
+
+DataState StateOf(const QTreeWidgetItem& item)
+{
+    return DataState(item.data(0, StateRole).toInt());
+}
+
+} // namespace
+
+/// Asks before another entry becomes the current one, whether by mouse, key or code. The current entry is always the
+/// selected one.
+class CNavigationArea::Selection : public QItemSelectionModel
+{
+public:
+    Selection(CNavigationArea& area, QTreeWidget& tree) : QItemSelectionModel(tree.model(), &tree), m_area(area) {}
+
+    void setCurrentIndex(const QModelIndex& index, QItemSelectionModel::SelectionFlags) override
+    {
+        if (index == currentIndex())
+            return;
+        const QPersistentModelIndex entry = index;
+        const std::int32_t viewId = index.isValid() ? index.data(ViewIdRole).toInt() : -1;
+        // The answer may have taken as long as the user needed, and the tree may be another one since.
+        if (!m_area.MayLeave(viewId) || (index.isValid() && !entry.isValid()))
+            return;
+        QItemSelectionModel::setCurrentIndex(entry, NoUpdate);
+        SelectCurrent();
+        if (viewId != -1)
+            m_area.m_controller.ActivateView(viewId);
+    }
+
+    void select(const QModelIndex&, QItemSelectionModel::SelectionFlags) override { SelectCurrent(); }
+    void select(const QItemSelection&, QItemSelectionModel::SelectionFlags) override { SelectCurrent(); }
+
+private:
+    void SelectCurrent()
+    {
+        QItemSelectionModel::select(QItemSelection(currentIndex(), currentIndex()), ClearAndSelect | Rows);
+    }
+
+    CNavigationArea& m_area;
+};
+
+CNavigationArea::CNavigationArea(CUIController& controller, QWidget* parent)
+    : QWidget(parent), m_controller(controller), m_tree(new QTreeWidget(this))
+{
+    m_tree->setHeaderHidden(true);
+    m_tree->setFrameShape(QFrame::NoFrame);
+    m_tree->setUniformRowHeights(true);
+    m_tree->setIndentation(16);
+    m_tree->setIconSize({16, 16});
+    m_tree->setSelectionModel(new Selection(*this, *m_tree));
+
+    QPalette colours;
+    colours.setColor(QPalette::Highlight, Colour::Selected);
+    colours.setColor(QPalette::Disabled, QPalette::Highlight, Colour::Page);
+    colours.setColor(QPalette::HighlightedText, Colour::Ink);
+    m_tree->setPalette(colours);
+
+    auto* const layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_tree);
+    setFocusProxy(m_tree);
+}
+
+QTreeWidgetItem* CNavigationArea::InsertItem(std::int32_t viewId, std::u16string_view label, std::u16string_view tag,
+                                             QTreeWidgetItem* parent)
+{
+    auto* const item = new QTreeWidgetItem;
+    item->setText(0, ToQt(label));
+    item->setSizeHint(0, {0, RowHeight});
+    item->setData(0, ViewIdRole, viewId);
+    item->setData(0, TagRole, ToQt(tag));
+    SetState(*item, DataState::Normal);
+    if (parent)
+        parent->addChild(item);
+    else
+        m_tree->addTopLevelItem(item);
+    return item;
+}
+
+void CNavigationArea::DeleteAll()
+{
+    m_tree->clear();
+}
+
+void CNavigationArea::DeleteChildren(QTreeWidgetItem* item)
+{
+    qDeleteAll(item->takeChildren());
+}
+
+void CNavigationArea::ExpandAll()
+{
+    m_tree->expandAll();
+    if (QTreeWidgetItem* const selected = GetSelectedItem())
+        m_tree->scrollToItem(selected);
+}
+
+void CNavigationArea::CollapseAll()
+{
+    m_tree->collapseAll();
+}
+
+void CNavigationArea::EnableTree(bool enable)
+{
+    m_tree->setEnabled(enable);
+}
+
+template <typename Predicate>
+QTreeWidgetItem* CNavigationArea::Find(const Predicate& predicate) const
+{
+    for (QTreeWidgetItemIterator item(m_tree); *item; ++item) {
+        if (predicate(**item))
+            return *item;
+    }
+    return nullptr;
+}
+
+QTreeWidgetItem* CNavigationArea::FindItemByViewId(std::int32_t viewId) const
+{
+    return Find([&](const QTreeWidgetItem& item) { return GetViewId(&item) == viewId; });
+}
+
+QTreeWidgetItem* CNavigationArea::FindItemByTag(std::u16string_view tag) const
+{
+    return Find([&](const QTreeWidgetItem& item) { return item.data(0, TagRole).toString() == ToQt(tag); });
+}
+
+std::int32_t CNavigationArea::GetViewId(const QTreeWidgetItem* item)
+{
+    return item ? item->data(0, ViewIdRole).toInt() : -1;
+}
+
+QTreeWidgetItem* CNavigationArea::GetSelectedItem() const
+{
+    return m_tree->currentItem();
+}
+
+QTreeWidgetItem* CNavigationArea::GetFirstItem() const
+{
+    return m_tree->topLevelItem(0);
+}
+
+void CNavigationArea::Select(QTreeWidgetItem* item)
+{
+    m_tree->setCurrentItem(item);
+}
+
+bool CNavigationArea::SelectByViewId(std::int32_t viewId)
+{
+    QTreeWidgetItem* const item = FindItemByViewId(viewId);
+    if (item)
+        Select(item);
+    return item != nullptr;
+}
+
+bool CNavigationArea::MayLeave(std::int32_t newViewId) const
+{
+    if (!m_controller.IsViewChangingEventEnabled())
+        return true;
+    CViewChangingEvent event(GetViewId(GetSelectedItem()), newViewId);
+    return !m_controller.HandleEvent(event) || event.isChangeAllowed;
+}
+
+// State icons
+
+void CNavigationArea::SetIconMode(IconMode mode)
+{
+    if (mode == m_iconMode)
+        return;
+    m_iconMode = mode;
+    for (QTreeWidgetItemIterator item(m_tree); *item; ++item)
+        SetState(**item, DataState::Normal);
+    UpdateItemState(-1);
+}
+
+void CNavigationArea::SetState(QTreeWidgetItem& item, DataState state) const
+{
+    item.setData(0, StateRole, static_cast<int>(state));
+    item.setIcon(0, m_iconMode == IconMode::None ? QIcon() : GetCachedIcon(IconOf(state)));
+}
+
+void CNavigationArea::UpdateItemState(std::int32_t viewId)
+{
+    if (m_iconMode != IconMode::Summarized)
+        return;
+    QTreeWidgetItem* top = FindItemByViewId(viewId);
+    while (top && top->parent())
+        top = top->parent();
+    if (top) {
+        Summarize(*top);
+        return;
+    }
+    for (int i = 0; i < m_tree->topLevelItemCount(); ++i)
+        Summarize(*m_tree->topLevelItem(i));
+}
+
+DataState CNavigationArea::Summarize(QTreeWidgetItem& item) const
+{
+    const CApplicationViewBase* const view = m_controller.GetView(GetViewId(&item));
+    DataState state = view ? view->GetViewState() : DataState::Normal;
+    for (int i = 0; i < item.childCount(); ++i)
+        state = std::max(state, Summarize(*item.child(i)));
+    SetState(item, state);
+    return state;
+}
+
+void CNavigationArea::ApplyViewStates(std::u16string_view states)
+{
+    if (m_iconMode != IconMode::Reported)
+        return;
+    const Xml::Document document = Xml::Parse(states).document;
+    if (!document)
+        throw ComError(E_POINTER);
+    for (const Xml::Node& view : document.SelectNodes(u"//ApplicationView")) {
+        const std::int32_t viewId = CConversions::to_long(view.GetAttribute(Ui::Attribute::StateViewId));
+        const auto state = DataState(CConversions::to_long(view.GetAttribute(Ui::Attribute::State)));
+        for (QTreeWidgetItemIterator item(m_tree); *item; ++item) {
+            if (GetViewId(*item) == viewId)
+                SetState(**item, state);
+        }
+    }
+}
+
+DataState CNavigationArea::GetMaxState() const
+{
+    DataState state = DataState::Normal;
+    for (int i = 0; i < m_tree->topLevelItemCount(); ++i)
+        state = std::max(state, StateOf(*m_tree->topLevelItem(i)));
+    return state;
+}
+
+void CNavigationArea::EnablePopupMenu()
+{
+    m_tree->setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(m_tree, &QWidget::customContextMenuRequested, this, [this](const QPoint& place) {
+        const ITextResource& texts = m_controller.GetTextResource();
+        auto* const menu = new QMenu(this);
+        menu->setAttribute(Qt::WA_DeleteOnClose);
+        menu->addAction(ToQt(texts.GetTextById(CollapseText)), this, [this] { CollapseAll(); });
+        menu->addAction(ToQt(texts.GetTextById(ExpandText)), this, [this] { ExpandAll(); });
+        menu->popup(m_tree->viewport()->mapToGlobal(place));
+    });
+}

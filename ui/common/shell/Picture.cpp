@@ -1,0 +1,18 @@
+#include "ui/common/shell/Picture.h"
+
+#include "platform/files/NativePath.h"
+#include "platform/window/QtText.h"
+
+#include <QGuiApplication>
+
+QPixmap LoadPicture(std::u16string_view path, int maximumHeight)
+{
+    QPixmap picture(QString::fromStdString(NativePath(path).string()));
+    if (picture.isNull() || picture.height() <= maximumHeight)
+        return picture;
+    // As many dots as the screen has, so that it stays sharp.
+    const qreal ratio = qMin(qGuiApp->devicePixelRatio(), qreal(picture.height()) / maximumHeight);
+    picture = picture.scaledToHeight(qRound(maximumHeight * ratio), Qt::SmoothTransformation);
+    picture.setDevicePixelRatio(ratio);
+    return picture;
+}
