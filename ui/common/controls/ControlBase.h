@@ -1,5 +1,6 @@
 #pragma once
 
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/window/Look.h"
 #include "ui/common/controls/ControlDescription.h"
 #include "ui/common/model/UIEvents.h"

@@ -2,6 +2,7 @@
 
 #include "platform/xml/Document.h"
 #include "runtime/Conversions.h"
+#include "runtime/XMLUtilities.h"
 #include "ui/common/controls/LenientNumber.h"
 
 namespace {
@@ -72,4 +73,10 @@ ControlDescription::ControlDescription(const Xml::Node& control)
     , validator(ReadValidator(control))
     , element(control)
 {
+}
+
+ControlDescription ControlDescription::WithId(std::int32_t controlId)
+{
+    const Xml::Document document = Xml::Document::Create();
+    return ControlDescription(CXMLUtilities::AddElement(document, u"Control", {{u"controlId", controlId}}));
 }

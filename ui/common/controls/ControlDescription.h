@@ -10,6 +10,8 @@ struct ControlDescription
 {
     /// Throws what the conversions throw when a number can't be read.
     explicit ControlDescription(const Xml::Node& control);
+    /// For controls that pages make themselves.
+    static ControlDescription WithId(std::int32_t controlId);
 
     /// Drawn from a counter when the description names none.
     std::int32_t controlId = 0;

@@ -41,7 +41,6 @@ CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& descripti
     // A date from the calendar is chosen at once, a typed one when the field is left.
     connect(m_picker->calendarWidget(), &QCalendarWidget::clicked, this, [this] { Commit(); });
     SetField(*m_picker);
-    UpdateEnableState();
 }
 
 void CFdtDatePickerControl::ApplyData(const ControlData& answer)

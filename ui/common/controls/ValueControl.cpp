@@ -28,6 +28,11 @@ QLabel* AddText(QWidget* parent, QRect place)
 
 } // namespace
 
+QPixmap GetStateIcon(DataState state, const QWidget& widget)
+{
+    return GetCachedIcon(IconOf(state)).pixmap(QSize(iconSize, iconSize), widget.devicePixelRatioF());
+}
+
 int CValueControl::labelWidth = 160;
 
 CValueControl::CValueControl(const ControlDescription& description, CApplicationViewBase& view,
@@ -49,10 +54,15 @@ CValueControl::CValueControl(const ControlDescription& description, CApplication
 void CValueControl::SetField(QWidget& field)
 {
     m_field = &field;
-    const int left = m_icon->geometry().right() + 1 + gap;
-    field.setGeometry(QRect(QPoint(left, 0), m_geometry.field));
-    m_unit->move(left + m_geometry.field.width() + gap, 0);
-    resize(m_unit->geometry().right() + 1, std::max(m_label->height(), m_geometry.field.height()));
+    if (m_geometry.isLabelAbove) {
+        m_label->move(iconSize + gap, 0);
+        m_icon->move(0, m_geometry.labelHeight);
+    }
+    const QPoint place(m_icon->geometry().right() + 1 + gap, m_icon->y());
+    field.setGeometry(QRect(place, m_geometry.field));
+    m_unit->move(place.x() + m_geometry.field.width() + gap, place.y());
+    resize(m_unit->geometry().right() + 1, std::max(m_label->height(), place.y() + m_geometry.field.height()));
+    UpdateEnableState();
 }
 
 void CValueControl::SetLabel(std::u16string_view text)
@@ -72,7 +82,7 @@ void CValueControl::UpdateEnableState()
 
 void CValueControl::ShowDataState(DataState state, const std::u16string& toolTip)
 {
-    m_icon->setPixmap(GetCachedIcon(IconOf(state)).pixmap(QSize(iconSize, iconSize), devicePixelRatioF()));
+    m_icon->setPixmap(GetStateIcon(state, *this));
     SetToolTip(*m_icon, toolTip);
     ShowFieldState(*m_field, state, !IsReadOnly() && IsEditable());
 }

@@ -4,12 +4,17 @@
 
 class QLabel;
 
+/// The small picture that says how a value stands.
+QPixmap GetStateIcon(DataState state, const QWidget& widget);
+
 /// The sizes of the row in which most controls show their value.
 struct RowGeometry
 {
     QSize field{150, 24};
     int labelHeight = 32;
     int unitWidth = 40;
+    /// The label stands above the field, in narrow columns.
+    bool isLabelAbove = false;
 };
 
 /// A control whose value stands in a row: label, status icon, field, unit.

@@ -34,6 +34,17 @@ void CApplicationViewBase::RegisterControl(std::unique_ptr<CFdtControlBase> cont
     control.release();
 }
 
+void CApplicationViewBase::DeleteControls()
+{
+    // One of them may have raised the event that leads here.
+    BlockEvents();
+    for (const auto& [id, control] : m_controls) {
+        control->hide();
+        control->deleteLater();
+    }
+    m_controls.clear();
+}
+
 void CApplicationViewBase::Arrange()
 {
     if (m_layoutManager)
@@ -192,4 +203,9 @@ CFdtControlBase* CApplicationViewBase::FindControl(std::int32_t controlId) const
 {
     const auto control = m_controls.find(controlId);
     return control == m_controls.end() ? nullptr : control->second;
+}
+
+bool CApplicationViewBase::HasControlWithTag(std::u16string_view tag) const
+{
+    return std::ranges::any_of(m_controls, [&](const auto& entry) { return entry.second->GetTag() == tag; });
 }

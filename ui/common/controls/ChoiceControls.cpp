@@ -1,0 +1,204 @@
+#include "ui/common/controls/ChoiceControls.h"
+
+#include "platform/text/Numbers.h"
+#include "platform/window/QtText.h"
+#include "runtime/Conversions.h"
+#include "ui/common/controls/ControlFactory.h"
+#include "ui/common/controls/DropDownControls.h"
+#include "ui/common/shell/UIController.h"
+
+#include <QCheckBox>
+#include <QRadioButton>
+
+namespace {
+
+constexpr int buttonHeight = 16;
+constexpr int rowHeight = 26;
+/// The box or ring in front of a caption, and the gaps around it.
+constexpr int markWidth = 25;
+constexpr int optionWidth = 100;
+constexpr int optionGap = 10;
+
+RowGeometry GeometryOf(const std::vector<BitEnumerator>& bits)
+{
+    int width = 0;
+    for (const BitEnumerator& bit : bits)
+        width = std::max(width, TextWidth(bit.label));
+    const int height = static_cast<int>(bits.size()) * rowHeight - (rowHeight - buttonHeight);
+    return {.field = {width + markWidth, std::max(height, buttonHeight)}};
+}
+
+/// Where the options stand: one after the other, with a new line after so many.
+struct OptionGrid
+{
+    int perLine;
+    bool isHorizontal;
+
+    explicit OptionGrid(const ControlDescription& description)
+        : perLine(static_cast<int>(std::clamp<std::uint32_t>(description.itemsEachLine, 0, 1000)))
+        , isHorizontal(description.isHorizontal)
+    {
+        if (perLine == 0)
+            perLine = 1000;
+    }
+
+    QRect PlaceOf(int index) const
+    {
+        const int inLine = index % perLine;
+        const int line = index / perLine;
+        const QPoint cell = isHorizontal ? QPoint(inLine, line) : QPoint(line, inLine);
+        return {cell.x() * (optionWidth + optionGap), cell.y() * rowHeight, optionWidth, buttonHeight};
+    }
+
+    RowGeometry Around(int count) const
+    {
+        QRect all(0, 0, optionWidth, buttonHeight);
+        for (int index = 0; index < count; ++index)
+            all |= PlaceOf(index);
+        return {.field = all.size()};
+    }
+};
+
+constexpr ControlKind kinds[] = {
+    KindOf<CFdtBitEnumeratedControl>(Ui::Control::BitEnumerated),
+    KindOf<CFdtOptionControl>(Ui::Control::Option),
+    KindOf<CFdtComboBoxControl>(Ui::Control::ComboBox),
+    KindOf<CFdtCustomComboBoxControl>(Ui::Control::CustomComboBox),
+};
+
+} // namespace
+
+std::span<const ControlKind> GetChoiceControls()
+{
+    return kinds;
+}
+
+CFdtBitEnumeratedControl::CFdtBitEnumeratedControl(const ControlDescription& description, CApplicationViewBase& view,
+                                                   IUIController* controller)
+    : CValueControl(description, view, controller, GeometryOf(description.bits))
+{
+    auto* const field = new QWidget(this);
+    int top = 0;
+    for (const BitEnumerator& bit : description.bits) {
+        auto* const box = new QCheckBox(ToQt(bit.label).replace(QLatin1String("&"), QLatin1String("&&")), field);
+        box->setGeometry(0, top, TextWidth(bit.label) + markWidth, buttonHeight);
+        SetToolTip(*box, bit.toolTip);
+        connect(box, &QCheckBox::clicked, this,
+                [this, mask = bit.mask](bool isChecked) { OnBitClicked(mask, isChecked); });
+        m_bits.push_back({bit.mask, box});
+        top += rowHeight;
+    }
+    SetField(*field);
+    if (controller)
+        m_validator = CreateValidator(description.validator, controller->GetTextResource());
+}
+
+void CFdtBitEnumeratedControl::SetValue(std::uint32_t value)
+{
+    m_value = value;
+    for (const Bit& bit : m_bits)
+        bit.box->setChecked((value & bit.mask) == bit.mask);
+}
+
+void CFdtBitEnumeratedControl::OnBitClicked(std::uint32_t mask, bool isChecked)
+{
+    const std::uint32_t value = isChecked ? m_value | mask : m_value & ~mask;
+    if (value != m_value) {
+        m_value = value;
+        CBitEnumSetEvent event(GetValueSource(), value, !FindInvalidValue());
+        Raise(event);
+    }
+    UpdateDataState();
+}
+
+std::optional<std::u16string> CFdtBitEnumeratedControl::FindInvalidValue() const
+{
+    return m_validator ? m_validator->FindError(PrintNumber(m_value)) : std::nullopt;
+}
+
+std::optional<std::u16string> CFdtBitEnumeratedControl::FindError() const
+{
+    std::optional<std::u16string> error = FindInvalidValue();
+    return error ? error : CValueControl::FindError();
+}
+
+void CFdtBitEnumeratedControl::ApplyData(const ControlData& answer)
+{
+    if (GetController())
+        m_validator = CreateValidator(answer.validator, GetController()->GetTextResource());
+    ApplyToolTip(answer);
+    ApplyLabel(answer);
+    ApplyRefreshing(answer);
+    ApplyAvailable(answer);
+    if (!IsAvailable())
+        SetValue(0);
+    else if (answer.value)
+        SetValue(CConversions::to_uint(*answer.value));
+    SetSemanticError(answer.inconsistentFlag ? answer.inconsistentFlag : answer.semanticError);
+    ApplyEnabled(answer);
+    ApplyModified(answer);
+}
+
+void CFdtBitEnumeratedControl::SetFieldEditable(bool isEditable)
+{
+    for (const Bit& bit : m_bits)
+        bit.box->setEnabled(isEditable);
+}
+
+CFdtOptionControl::CFdtOptionControl(const ControlDescription& description, CApplicationViewBase& view,
+                                     IUIController* controller)
+    : CValueControl(description, view, controller, OptionGrid(description).Around(description.choices.GetCount()))
+    , m_choices(description.choices)
+{
+    // A widget of their own makes the buttons exclude each other, and no others.
+    auto* const field = new QWidget(this);
+    const OptionGrid grid(description);
+    for (const CChoice& choice : m_choices.GetChoices()) {
+        auto* const button =
+            new QRadioButton(ToQt(choice.caption).replace(QLatin1String("&"), QLatin1String("&&")), field);
+        button->setGeometry(grid.PlaceOf(static_cast<int>(m_buttons.size())));
+        connect(button, &QRadioButton::clicked, this, [this, tag = choice.tag] { OnOptionClicked(tag); });
+        m_buttons.push_back(button);
+    }
+    SetField(*field);
+    Select(m_choices.GetChoice(0).tag);
+}
+
+void CFdtOptionControl::Select(std::u16string_view tag)
+{
+    const std::int32_t index = m_choices.SelectByTag(tag);
+    for (QRadioButton* button : m_buttons) {
+        // An exclusive group never lets go of its last choice by itself.
+        button->setAutoExclusive(false);
+        button->setChecked(index >= 0 && button == m_buttons[static_cast<std::size_t>(index)]);
+        button->setAutoExclusive(true);
+    }
+}
+
+void CFdtOptionControl::OnOptionClicked(const std::u16string& tag)
+{
+    if (tag == m_choices.GetSelectedChoice().tag)
+        return;
+    Select(tag);
+    COptionSetEvent event(GetValueSource(), m_choices.GetSelectedChoice());
+    Raise(event);
+    UpdateDataState();
+}
+
+void CFdtOptionControl::ApplyData(const ControlData& answer)
+{
+    ApplyToolTip(answer);
+    ApplyLabel(answer);
+    ApplyAvailable(answer);
+    ApplySemanticError(answer);
+    ApplyModified(answer);
+    ApplyRefreshing(answer);
+    Select(answer.value ? *answer.value : m_choices.GetChoice(0).tag);
+    ApplyEnabled(answer);
+}
+
+void CFdtOptionControl::SetFieldEditable(bool isEditable)
+{
+    for (QRadioButton* button : m_buttons)
+        button->setEnabled(isEditable);
+}

@@ -1,0 +1,232 @@
+#include "ui/common/controls/Indicators.h"
+
+#include "platform/window/Indicators.h"
+#include "platform/window/QtText.h"
+#include "runtime/Conversions.h"
+#include "ui/common/controls/ControlFactory.h"
+#include "ui/common/controls/LenientNumber.h"
+#include "ui/common/controls/RareControls.h"
+#include "ui/common/controls/TextLabels.h"
+#include "ui/common/shell/UIController.h"
+
+#include <QLabel>
+#include <algorithm>
+
+namespace {
+
+constexpr int iconSize = 16;
+constexpr int lampSize = 20;
+constexpr int lampRow = 25;
+/// Behind the status icon.
+constexpr QPoint lampOffset{iconSize + 10, 0};
+
+/// None without a picture to show.
+std::unique_ptr<CFdtControlBase> MakeImage(const ControlDescription& description, CApplicationViewBase& view,
+                                           IUIController* controller)
+{
+    auto image = std::make_unique<CFdtImageControl>(description, view, controller);
+    return image->HasImage() ? std::move(image) : nullptr;
+}
+
+constexpr ControlKind kinds[] = {
+    KindOf<CFdtAnalogDisplayControl>(Ui::Control::AnalogDisplay),
+    KindOf<CFdtBitControl>(Ui::Control::Bit),
+    KindOf<CFdtLEDControl>(Ui::Control::LED),
+    KindOf<CFdtLEDControl2>(Ui::Control::LED2),
+    {Ui::Control::Image, MakeImage},
+    KindOf<CFdtStaticControl>(Ui::Control::Static),
+    KindOf<CFdtLabelButtonControl>(Ui::Control::LabelButton),
+    KindOf<CFdtFloatBarControl>(Ui::Control::FloatBar),
+    KindOf<CFdtIPAddressControl>(Ui::Control::IPAddress),
+};
+
+QRgb ColourOf(std::u16string_view bitClass)
+{
+    constexpr std::pair<std::u16string_view, QRgb> colours[] = {{u"warning", 0xffffff00},
+                                                                {u"error", 0xffff0000},
+                                                                {u"maintenance_required", 0xff0000ff},
+                                                                {u"out_of_specification", 0xffffff00},
+                                                                {u"function_check", 0xffff8000},
+                                                                {u"failure", 0xffff0000}};
+    const auto found = std::ranges::find(colours, bitClass, &std::pair<std::u16string_view, QRgb>::first);
+    return found == std::end(colours) ? 0xff00ff00 : found->second;
+}
+
+QLabel* AddLabel(QWidget* parent, QRect place)
+{
+    auto* const label = new QLabel(parent);
+    label->setTextFormat(Qt::PlainText);
+    label->setGeometry(place);
+    return label;
+}
+
+} // namespace
+
+std::span<const ControlKind> GetValueControls()
+{
+    return kinds;
+}
+
+CFdtAnalogDisplayControl::CFdtAnalogDisplayControl(const ControlDescription& description, CApplicationViewBase& view,
+                                                   IUIController* controller)
+    : CValueControl(description, view, controller), m_gauge(new Gauge(this))
+{
+    SetField(*m_gauge);
+    SetControlData(ControlData(description.element));
+}
+
+double CFdtAnalogDisplayControl::GetValueAsDouble() const
+{
+    try {
+        return CConversions::to_double(m_value);
+    } catch (const std::exception&) {
+        return 0;
+    }
+}
+
+void CFdtAnalogDisplayControl::ApplyData(const ControlData& answer)
+{
+    m_validator = GetController() ? CreateValidator(answer.validator, GetController()->GetTextResource()) : nullptr;
+    ApplyAvailable(answer);
+    if (answer.editFormat)
+        m_shape.SetEditFormat(*answer.editFormat);
+    if (answer.value)
+        m_value = *answer.value;
+    if (m_value.find_first_not_of(u' ') != std::u16string::npos)
+        m_gauge->SetValue(GetValueAsDouble(), static_cast<int>(m_shape.GetFractionDigits() & 0xFF));
+    ApplySemanticError(answer);
+    ApplyUnit(answer);
+    ApplyLabel(answer);
+    ApplyToolTip(answer);
+    ApplyRefreshing(answer);
+    ApplyVisible(answer);
+    ApplyHelpContextId(answer);
+}
+
+std::optional<std::u16string> CFdtAnalogDisplayControl::FindError() const
+{
+    if (m_validator && !m_value.empty()) {
+        if (std::optional<std::u16string> error = m_validator->FindError(m_value))
+            return error;
+    }
+    return CValueControl::FindError();
+}
+
+void CFdtAnalogDisplayControl::ShowDataState(DataState state, const std::u16string& toolTip)
+{
+    CValueControl::ShowDataState(state, toolTip);
+    m_gauge->SetCurrent(state != DataState::NotAvailable);
+}
+
+CLampControl::CLampControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
+                           QPoint firstLamp, std::uint32_t onlyMask)
+    : CFdtControlBase(description, view, controller)
+    , m_firstLamp(firstLamp)
+    , m_onlyMask(onlyMask)
+    , m_icon(AddLabel(this, QRect(firstLamp - lampOffset, QSize(iconSize, lampSize))))
+{
+    m_icon->setAlignment(Qt::AlignCenter);
+}
+
+void CLampControl::SetBits(const std::vector<BitEnumerator>& bits)
+{
+    const auto isSame = [](const Lamp& lamp, const BitEnumerator& bit) { return lamp.mask == bit.mask; };
+    if (!std::ranges::equal(m_lamps, bits, isSame)) {
+        for (const Lamp& lamp : m_lamps) {
+            delete lamp.led;
+            delete lamp.label;
+        }
+        m_lamps.clear();
+        for (const BitEnumerator& bit : bits) {
+            const Lamp lamp{bit.mask, new Led(this), AddLabel(this, {})};
+            const QPoint place = m_firstLamp + QPoint(0, static_cast<int>(m_lamps.size()) * lampRow);
+            lamp.led->move(place);
+            lamp.label->move(place + QPoint(lampRow, 0));
+            lamp.led->show();
+            lamp.label->show();
+            m_lamps.push_back(lamp);
+        }
+    }
+    QSize needed(m_firstLamp.x(), m_firstLamp.y() + lampSize);
+    for (std::size_t index = 0; index < m_lamps.size(); ++index) {
+        QLabel& label = *m_lamps[index].label;
+        label.setText(ToQt(bits[index].label));
+        label.resize(TextWidth(bits[index].label) + 2, lampSize);
+        SetToolTip(*m_lamps[index].led, bits[index].toolTip);
+        SetToolTip(label, bits[index].toolTip);
+        needed = needed.expandedTo({label.geometry().right() + 1, label.geometry().bottom() + 1});
+    }
+    resize(needed.expandedTo({width(), 0}));
+}
+
+void CLampControl::ApplyData(const ControlData& answer)
+{
+    ApplyAvailable(answer);
+    ApplyRefreshing(answer);
+    ApplyModified(answer);
+    std::vector<BitEnumerator> bits = answer.bits;
+    if (m_onlyMask != 0)
+        std::erase_if(bits, [this](const BitEnumerator& bit) { return bit.mask != m_onlyMask; });
+    SetBits(bits);
+    const std::uint32_t value = answer.value ? TextToULong(*answer.value) : 0;
+    for (std::size_t index = 0; index < m_lamps.size(); ++index) {
+        const Lamp& lamp = m_lamps[index];
+        lamp.led->SetOn((value & lamp.mask) != 0 || (value == 0 && lamp.mask == 0));
+        lamp.led->SetColour(ColourOf(bits[index].bitClass));
+    }
+    SetSemanticError(answer.inconsistentFlag ? answer.inconsistentFlag : answer.semanticError);
+}
+
+void CLampControl::ShowDataState(DataState state, const std::u16string& toolTip)
+{
+    m_icon->setPixmap(GetStateIcon(state, *this));
+    SetToolTip(*m_icon, toolTip);
+}
+
+CFdtBitControl::CFdtBitControl(const ControlDescription& description, CApplicationViewBase& view,
+                               IUIController* controller)
+    : CLampControl(description, view, controller, lampOffset,
+                   TextToULong(description.element.GetAttribute(Ui::Attribute::BitMask)))
+{
+    SetControlData(ControlData(description.element));
+}
+
+CFdtLEDControl::CFdtLEDControl(const ControlDescription& description, CApplicationViewBase& view,
+                               IUIController* controller)
+    : CLampControl(description, view, controller, lampOffset + QPoint(CValueControl::labelWidth, 0), 0)
+    , m_label(AddLabel(this, {0, 0, CValueControl::labelWidth, 32}))
+{
+    m_label->setWordWrap(true);
+    SetControlData(ControlData(description.element));
+}
+
+void CFdtLEDControl::ApplyData(const ControlData& answer)
+{
+    CLampControl::ApplyData(answer);
+    if (answer.label)
+        m_label->setText(ToQt(*answer.label));
+    if (answer.toolTip)
+        SetToolTip(*m_label, *answer.toolTip);
+}
+
+CFdtLEDControl2::CFdtLEDControl2(const ControlDescription& description, CApplicationViewBase& view,
+                                 IUIController* controller)
+    : CLampControl(description, view, controller, lampOffset + QPoint(0, 20), 0)
+    , m_caption(new CFdtCaptionControl(description, view, controller))
+{
+    m_caption->setParent(this);
+    m_caption->move(0, 0);
+    SetControlData(ControlData(description.element));
+}
+
+void CFdtLEDControl2::SetLayoutWidth(int width)
+{
+    m_caption->SetLayoutWidth(width);
+    resize(std::max(width, this->width()), height());
+}
+
+void CFdtLEDControl2::ApplyData(const ControlData& answer)
+{
+    CLampControl::ApplyData(answer);
+    m_caption->SetControlData(answer);
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "ui/common/controls/NumericControl.h"
+
+class Gauge;
+class Led;
+class QLabel;
+class QProgressBar;
+
+/// A live number in large digits.
+class CFdtAnalogDisplayControl : public CValueControl
+{
+public:
+    CFdtAnalogDisplayControl(const ControlDescription& description, CApplicationViewBase& view,
+                             IUIController* controller);
+
+    /// 0 when the value is no number.
+    double GetValueAsDouble() const;
+
+protected:
+    void ApplyData(const ControlData& answer) override;
+    std::optional<std::u16string> FindError() const override;
+    bool IsValueModified() const override { return false; }
+    void SetFieldEditable(bool) override {}
+    void ShowDataState(DataState state, const std::u16string& toolTip) override;
+
+private:
+    Gauge* m_gauge;
+    NumberShape m_shape;
+    std::u16string m_value;
+    std::unique_ptr<IValidator> m_validator;
+};
+
+/// Bits that only tell something, a lamp each, with the state of the value in front.
+class CLampControl : public CFdtControlBase
+{
+public:
+    CLampControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
+                 QPoint firstLamp, std::uint32_t onlyMask);
+
+protected:
+    void ApplyData(const ControlData& answer) override;
+    bool IsValueModified() const override { return false; }
+    void ShowDataState(DataState state, const std::u16string& toolTip) override;
+
+private:
+    struct Lamp
+    {
+        std::uint32_t mask;
+        Led* led;
+        QLabel* label;
+    };
+
+    void SetBits(const std::vector<BitEnumerator>& bits);
+
+    const QPoint m_firstLamp;
+    /// 0 shows all bits.
+    const std::uint32_t m_onlyMask;
+    QLabel* m_icon;
+    std::vector<Lamp> m_lamps;
+};
+
+/// One bit of a value.
+class CFdtBitControl : public CLampControl
+{
+public:
+    CFdtBitControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+};
+
+/// All bits of a value, beside its label.
+class CFdtLEDControl : public CLampControl
+{
+public:
+    CFdtLEDControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+
+protected:
+    void ApplyData(const ControlData& answer) override;
+
+private:
+    QLabel* m_label;
+};
+
+/// All bits of a value, under its label and a line.
+class CFdtLEDControl2 : public CLampControl
+{
+public:
+    CFdtLEDControl2(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+
+    void SetLayoutWidth(int width) override;
+
+protected:
+    void ApplyData(const ControlData& answer) override;
+
+private:
+    CFdtControlBase* m_caption;
+};

@@ -1,0 +1,170 @@
+#include "ui/common/controls/TextControl.h"
+
+#include "platform/window/EntryEnd.h"
+#include "platform/window/QtText.h"
+#include "runtime/Conversions.h"
+#include "ui/common/controls/ButtonControl.h"
+#include "ui/common/controls/ControlFactory.h"
+#include "ui/common/controls/DatePickerControl.h"
+#include "ui/common/controls/NumericControl.h"
+#include "ui/common/controls/TextLabels.h"
+#include "ui/common/shell/UIController.h"
+
+namespace {
+
+constexpr ControlKind kinds[] = {
+    KindOf<CFdtTextControl>(Ui::Control::Text),
+    KindOf<CFdtPackedAsciiControl>(Ui::Control::PackedAscii),
+    KindOf<CFdtEnumTextControl>(Ui::Control::EnumText),
+    KindOf<CFdtNumericControl>(Ui::Control::Numeric),
+    KindOf<CFdtDatePickerControl>(Ui::Control::DatePicker),
+    KindOf<CFdtButtonControl>(Ui::Control::Button),
+    KindOf<CFdtCaptionControl>(Ui::Control::Caption),
+    KindOf<CFdtStaticTextControl>(Ui::Control::StaticText),
+};
+
+/// Wide enough for the longest text, where the description asks for it.
+RowGeometry FitToLength(const ControlDescription& description, RowGeometry geometry)
+{
+    if (description.isAutoSize && description.stringLength > 0) {
+        const int wanted = TextWidth(u"W") * description.stringLength + 6;
+        geometry.field.setWidth(std::max(geometry.field.width(), wanted));
+    }
+    return geometry;
+}
+
+} // namespace
+
+std::span<const ControlKind> GetTextControls()
+{
+    return kinds;
+}
+
+CFdtTextControl::CFdtTextControl(const ControlDescription& description, CApplicationViewBase& view,
+                                 IUIController* controller, const RowGeometry& geometry)
+    : CValueControl(description, view, controller, FitToLength(description, geometry))
+    , m_field(new EditField(this))
+    , m_stringLength(description.stringLength)
+{
+    if (controller)
+        m_validator = CreateValidator(description.validator, controller->GetTextResource());
+    if (description.isPassword)
+        m_field->setEchoMode(QLineEdit::Password);
+    if (m_stringLength > 0)
+        m_field->SetLengthLimit(m_stringLength);
+    OnEntryEnd(*m_field, [this] { Commit(); });
+    connect(m_field, &QLineEdit::textEdited, this, [this] { UpdateDataState(); });
+    SetField(*m_field);
+}
+
+std::u16string CFdtTextControl::GetText() const
+{
+    return FromQt(m_field->text());
+}
+
+void CFdtTextControl::ApplyData(const ControlData& answer)
+{
+    try {
+        Apply(answer);
+    } catch (const std::exception&) {
+        // What can't be read leaves the rest as it was.
+    }
+}
+
+void CFdtTextControl::Apply(const ControlData& answer)
+{
+    m_referenceText.reset();
+    if (GetController())
+        m_validator = CreateValidator(answer.validator, GetController()->GetTextResource());
+    ApplyAvailable(answer);
+    // What the user is typing stays.
+    if (answer.value && !(m_field->hasFocus() && m_field->isModified())) {
+        m_field->setText(ToQt(*answer.value));
+        m_field->setCursorPosition(0);
+    }
+    ApplySemanticError(answer);
+    ApplyUnit(answer);
+    ApplyLabel(answer);
+    ApplyToolTip(answer);
+    ApplyRefreshing(answer);
+    ApplyEnabled(answer);
+    ApplyModified(answer);
+    if (answer.stringLength)
+        SetStringLength(CConversions::to_long(*answer.stringLength));
+    ApplyVisible(answer);
+    ApplyHelpContextId(answer);
+}
+
+void CFdtTextControl::SetStringLength(std::int32_t length)
+{
+    if (length < 0)
+        return;
+    m_stringLength = length;
+    m_field->SetLengthLimit(length);
+    if (m_field->text().size() > length)
+        m_field->setText(m_field->text().left(length));
+}
+
+void CFdtTextControl::ShowReferenceText(std::u16string text)
+{
+    if (!(m_field->hasFocus() && m_field->isModified()))
+        m_field->setText(ToQt(text));
+    m_referenceText = std::move(text);
+}
+
+bool CFdtTextControl::IsValueModified() const
+{
+    return IsModified() || (m_referenceText && GetText() != *m_referenceText);
+}
+
+std::optional<std::u16string> CFdtTextControl::FindInvalidText() const
+{
+    return m_validator ? m_validator->FindError(GetText()) : std::nullopt;
+}
+
+std::optional<std::u16string> CFdtTextControl::FindError() const
+{
+    std::optional<std::u16string> error = FindInvalidText();
+    return error ? error : CValueControl::FindError();
+}
+
+void CFdtTextControl::SetFieldEditable(bool isEditable)
+{
+    // Never disabled: the text can always be selected and copied.
+    m_field->setReadOnly(!isEditable);
+}
+
+void CFdtTextControl::Commit()
+{
+    if (AreEventsBlocked() || !GetController() || !m_field->isModified())
+        return;
+    // The edit model refreshes the field within the event; what it shows then counts as unchanged.
+    m_field->setModified(false);
+    CTextDataSetEvent event(GetValueSource(), GetEnteredValue(), !FindInvalidText());
+    Raise(event);
+    UpdateDataState();
+}
+
+CFdtPackedAsciiControl::CFdtPackedAsciiControl(const ControlDescription& description, CApplicationViewBase& view,
+                                               IUIController* controller)
+    : CFdtTextControl(description, view, controller)
+{
+    GetField().TurnToUpperCase();
+    GetField().CheckPastedText();
+    GetField().SetCharacterRule([](const QString&, qsizetype, QChar character) {
+        const char16_t code = character.unicode();
+        return code == u'\b' || (code >= 0x20 && code <= 0x5F) || (code >= u'a' && code <= u'z');
+    });
+}
+
+void CFdtEnumTextControl::ApplyData(const ControlData& answer)
+{
+    CFdtTextControl::ApplyData(answer);
+    std::u16string caption;
+    if (answer.choices && answer.value) {
+        CChoiceCollection choices = *answer.choices;
+        choices.SelectByTag(*answer.value);
+        caption = choices.GetSelectedChoice().caption;
+    }
+    ShowReferenceText(std::move(caption));
+}

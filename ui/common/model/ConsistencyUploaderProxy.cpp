@@ -1,0 +1,130 @@
+#include "ui/common/model/ConsistencyUploaderProxy.h"
+
+#include "runtime/BaseException.h"
+#include "runtime/LanguageSupport.h"
+#include "ui/common/controls/LenientNumber.h"
+#include "ui/common/model/CoreAccess.h"
+#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/NavigationArea.h"
+#include "ui/common/shell/TextResource.h"
+
+#include <algorithm>
+#include <utility>
+
+void CConsistencyUploaderProxy::Init(CUIController& controller, const CoreAccess& core, const ITextResource& texts)
+{
+    m_controller = &controller;
+    m_core = &core;
+    m_texts = &texts;
+}
+
+void CConsistencyUploaderProxy::ShowText(std::u16string_view key) const
+{
+    m_controller->GetStatusArea().SetText(m_texts->GetText(key));
+}
+
+void CConsistencyUploaderProxy::Expect()
+{
+    if (!IsIdle())
+        return;
+    m_state = State::Started;
+    ShowText(TextKey{u"ONLINE_CONSISTENCY_LOADING"});
+}
+
+void CConsistencyUploaderProxy::Lock()
+{
+    m_owner.EnableToolbar(false);
+    m_controller->GetNavigationArea().EnableTree(false);
+    m_controller->GetStatusArea().ShowProgress(true);
+    m_controller->GetStatusArea().SetProgressPos(0);
+}
+
+bool CConsistencyUploaderProxy::UpdateUI(UpdateCode code, const std::u16string& text)
+{
+    CStatusArea& status = m_controller->GetStatusArea();
+    switch (code) {
+    case UpdateCode::ConsistencyCheckStarted:
+        m_state = std::max(m_state, State::Started);
+        status.SetProgressRange(0, 100);
+        Lock();
+        ShowText(TextKey{u"ONLINE_CONSISTENCY_START"});
+        return true;
+    case UpdateCode::ConsistencyCheckProgress:
+        m_state = State::InProgress;
+        status.SetProgressPos(static_cast<std::int32_t>(TextToULong(text)));
+        ShowText(TextKey{u"ONLINE_CONSISTENCY_INPROGRESS"});
+        return true;
+    case UpdateCode::ConsistencyCheckFinished:
+        OnUploadEnded(text);
+        return true;
+    case UpdateCode::IdentityCheckStarted:
+        m_state = State::InProgress;
+        Lock();
+        ShowText(TextKey{u"ONLINE_CHECKING_IDENTITY_START"});
+        return true;
+    case UpdateCode::IdentityCheckFinished:
+        m_controller->HideToolbarArea(false);
+        status.SetProgressPos(100);
+        ShowText(TextKey{u"ONLINE_CHECKING_IDENTITY_END"});
+        Finish();
+        return true;
+    case UpdateCode::LayoutChanged:
+        if (!IsIdle())
+            m_owedRefresh = std::max(m_owedRefresh, OwedRefresh::Layout);
+        return !IsIdle();
+    case UpdateCode::ValueChanged:
+        if (!IsIdle())
+            m_owedRefresh = OwedRefresh::AllViews;
+        return !IsIdle();
+    default:
+        return false;
+    }
+}
+
+void CConsistencyUploaderProxy::OnUploadEnded(const std::u16string& result)
+{
+    m_state = State::Started;
+    if (result == u"success") {
+        ShowText(TextKey{u"ONLINE_CONSISTENCY_SUCCESS"});
+        m_owner.OnUploadSucceeded();
+    } else if (result == u"error") {
+        ShowText(TextKey{u"ONLINE_CONSISTENCY_FAILURE"});
+        ReportFailure();
+    }
+    Finish();
+}
+
+void CConsistencyUploaderProxy::ReportFailure() const
+{
+    // The user interface is unlocked whatever becomes of the message.
+    try {
+        const std::u16string message = m_texts->GetText(TextKey{u"ERROR_CREATING_ONLINE_CONSISTENCY"});
+        m_core->ShowMessage(Fdt::MessageType::Exclamation, m_texts->GetText(TextKey{u"ONLINEUI_MSGBOX_TITLE"}),
+                            message);
+        m_core->ManageEditSession(EditSessionAction::ReportUploadFailure, message);
+    } catch (...) {
+        LogCurrentException(u"");
+    }
+}
+
+void CConsistencyUploaderProxy::Finish()
+{
+    m_owner.EnableToolbar(true);
+    m_controller->GetStatusArea().ShowProgress(false);
+    m_controller->GetNavigationArea().EnableTree(true);
+    RestoreView();
+    m_state = State::Idle;
+    const OwedRefresh owed = std::exchange(m_owedRefresh, OwedRefresh::None);
+    if (owed == OwedRefresh::AllViews)
+        m_owner.RebuildViews();
+    else if (owed == OwedRefresh::Layout)
+        m_owner.ReloadLayout();
+}
+
+void CConsistencyUploaderProxy::RestoreView()
+{
+    m_owner.RestoreUserInterface();
+    CNavigationArea& navigation = m_controller->GetNavigationArea();
+    if (!m_controller->GetView(m_viewToRestore) || !navigation.SelectByViewId(m_viewToRestore))
+        navigation.Select(navigation.GetFirstItem());
+}
