@@ -1,0 +1,71 @@
+#include "ui/online/views/ChartControl.h"
+
+#include "platform/window/QtText.h"
+#include "platform/xml/Document.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+#include "ui/common/controls/LenientNumber.h"
+#include "ui/common/model/CoreAccess.h"
+#include "ui/common/views/ApplicationView.h"
+
+#include <QFile>
+#include <QLabel>
+
+namespace Online {
+
+namespace {
+
+constexpr int captionHeight = 25;
+constexpr QSize plotSize{680, 256};
+
+} // namespace
+
+CFdtiPlotControl::CFdtiPlotControl(std::int32_t controlId, std::u16string_view label, CApplicationViewBase& view,
+                                   IUIController* controller)
+    : CFdtControlBase(ControlDescription::WithId(controlId), view, controller), m_plot(new Plot(this))
+{
+    column = 2;
+    auto* const caption = new QLabel(ToQt(label), this);
+    caption->setGeometry(0, 0, plotSize.width(), captionHeight);
+    m_plot->setGeometry(QRect(QPoint(0, captionHeight), plotSize));
+    resize(plotSize.width(), plotSize.height() + captionHeight + 5);
+}
+
+CFdtiPlotControl::~CFdtiPlotControl()
+{
+    DeleteImage();
+}
+
+bool CFdtiPlotControl::LoadGraphData(const std::u16string& text)
+{
+    const Xml::Document document = Xml::Parse(text).document;
+    const Xml::Node graph = document ? document.SelectSingleNode(u"//GraphData") : Xml::Node();
+    if (!graph || static_cast<std::int32_t>(TextToULong(graph.GetAttribute(u"viewId"))) != GetView().GetViewId())
+        return false;
+    m_plot->Clear();
+    const auto read = [](const Xml::Node& point, std::u16string_view name) {
+        const Xml::Node attribute = point.FindAttribute(name);
+        return attribute ? CConversions::to_double(attribute.Value()) : 0.0;
+    };
+    for (const Xml::Node& point : graph.SelectNodes(u".//Channel1/StepValue"))
+        m_plot->Append(0, {read(point, u"x"), read(point, u"y")});
+    return true;
+}
+
+std::u16string CFdtiPlotControl::SaveImage(const CoreAccess& core)
+{
+    DeleteImage();
+    m_image = core.GetTextProperty(u"TempImageFileName");
+    if (!m_plot->SaveImage(std::filesystem::path(m_image)))
+        throw CBaseException(ErrorCode::MissingFile, m_image);
+    return m_image;
+}
+
+void CFdtiPlotControl::DeleteImage()
+{
+    if (!m_image.empty())
+        QFile::remove(ToQt(m_image));
+    m_image.clear();
+}
+
+} // namespace Online

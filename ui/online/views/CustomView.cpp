@@ -1,0 +1,135 @@
+#include "ui/online/views/CustomView.h"
+
+#include "platform/window/Look.h"
+#include "platform/xml/Document.h"
+#include "runtime/XMLUtilities.h"
+#include "ui/common/controls/ButtonControl.h"
+#include "ui/common/controls/ControlFactory.h"
+#include "ui/common/model/CoreAccess.h"
+#include "ui/common/shell/Controller.h"
+#include "ui/online/views/EventLogView.h"
+#include "ui/online/views/HistogramView.h"
+#include "ui/online/views/TrendsView.h"
+
+#include <algorithm>
+
+namespace Online {
+
+namespace {
+
+template <typename View>
+std::unique_ptr<CCustomViewBase> Make(std::int32_t viewId, CUIController& controller, const CoreAccess& core)
+{
+    return std::make_unique<View>(viewId, controller, core);
+}
+
+struct CustomView
+{
+    std::int32_t viewId;
+    std::unique_ptr<CCustomViewBase> (*make)(std::int32_t, CUIController&, const CoreAccess&);
+    /// Pages that get all their data at once have one.
+    std::u16string_view refreshLabel;
+    std::u16string_view resetLabel;
+    std::u16string_view resetMethod;
+};
+
+constexpr CustomView customViews[] = {
+    {1005020, Make<CApSpTrendsView>, {}, {}, {}},
+    {1005021, Make<CTemperatureTrendView>, {}, {}, {}},
+    {2000003, Make<CEventLogView>, u"Refresh Event Log", {}, {}},
+    {2000103, Make<CEventLogView>, u"Refresh Event Log", {}, {}},
+    {2000100, Make<CHistogramView>, u"Refresh Histogram", u"Reset Travel Histogram", u"fTravelHistogramReset"},
+    {2000101, Make<CHistogramView>, u"Refresh Histogram", u"Reset Temp Histogram", u"fTempHistogramReset"},
+};
+
+const CustomView* FindCustomView(std::int32_t viewId)
+{
+    const auto found = std::ranges::find(customViews, viewId, &CustomView::viewId);
+    return found == std::end(customViews) ? nullptr : found;
+}
+
+} // namespace
+
+CCustomViewBase::CCustomViewBase(std::int32_t viewId, CUIController& controller, const CoreAccess& core)
+    : CApplicationViewBase(viewId, &controller), m_ui(controller), m_core(core)
+{
+}
+
+bool CCustomViewBase::IsCustomViewId(std::int32_t viewId)
+{
+    return FindCustomView(viewId) != nullptr;
+}
+
+std::unique_ptr<CCustomViewBase> CCustomViewBase::Create(std::int32_t viewId, const Xml::Node& element,
+                                                         CUIController& controller, const CoreAccess& core)
+{
+    const CustomView* const kind = FindCustomView(viewId);
+    if (!kind)
+        return nullptr;
+    std::unique_ptr<CCustomViewBase> view = kind->make(viewId, controller, core);
+    view->SetLayoutManager(view->CreateLayout());
+    view->BuildControls(element);
+    view->CreateContent();
+    view->AddButtons();
+    view->Arrange();
+    core.SetProperty(u"RefreshCustomView", static_cast<std::uint32_t>(viewId));
+    return view;
+}
+
+void CCustomViewBase::BuildControls(const Xml::Node& element)
+{
+    for (const Xml::Node& control : element.Children())
+        RegisterControl(CFdtControlFactory::CreateControl(control, *this, GetController()));
+}
+
+std::unique_ptr<ILayoutManager> CCustomViewBase::CreateLayout()
+{
+    return std::make_unique<CSingleColumnLayout>(*this);
+}
+
+void CCustomViewBase::AddButtons()
+{
+    const CustomView& kind = *FindCustomView(GetViewId());
+    if (!kind.refreshLabel.empty()) {
+        AddButton(RefreshButton, kind.refreshLabel);
+        EnableButton(RefreshButton, false);
+    }
+    AddButton(PrintButton, u"Print PDF Report");
+    if (!kind.resetLabel.empty())
+        AddButton(ResetButton, kind.resetLabel, kind.resetMethod);
+}
+
+void CCustomViewBase::AddButton(Button button, std::u16string_view label, std::u16string_view tag)
+{
+    const Xml::Document document = Xml::Document::Create();
+    ControlDescription description(
+        CXMLUtilities::AddElement(document, u"FdtButtonControl",
+                                  {{u"controlId", button}, {u"actionId", button}, {u"label", label}, {u"tag", tag}}));
+    RegisterControl(std::make_unique<CFdtButtonControl>(description, *this, GetController()));
+}
+
+void CCustomViewBase::EnableButton(Button button, bool enable)
+{
+    CFdtControlBase* const control = FindControl(button);
+    if (!control)
+        return;
+    const Xml::Document document = Xml::Document::Create();
+    control->SetControlData(ControlData(CXMLUtilities::AddElement(document, u"ControlData", {{u"enabled", enable}})));
+}
+
+void CCustomViewBase::Refresh()
+{
+    ClearData();
+    EnableButton(RefreshButton, false);
+    m_core.SetProperty(u"RefreshCustomView", static_cast<std::uint32_t>(GetViewId()));
+}
+
+void CCustomViewBase::PrintReport()
+{
+    const Xml::Document document = Xml::Document::Create();
+    Xml::Node report = CXMLUtilities::AddElement(document, u"ReportControlData", {{u"viewId", GetViewId()}});
+    FillReportData(report);
+    m_core.SetProperty(u"PrintZVQ50Report", Text(report.ToXml()));
+}
+
+} // namespace Online

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "ui/online/views/CustomView.h"
+
+#include <span>
+#include <vector>
+
+class QTreeWidget;
+
+namespace Online {
+
+/// A table of log entries under a caption. A method of the device brings its rows.
+class CFdtListViewControl : public CFdtControlBase
+{
+public:
+    struct Column
+    {
+        std::u16string_view title;
+        int width;
+    };
+
+    CFdtListViewControl(std::int32_t controlId, std::u16string_view label, std::span<const Column> columns,
+                        Qt::Alignment alignment, QSize size, CApplicationViewBase& view, IUIController* controller);
+
+    void ClearData();
+    /// The cells of a row stand in one text, with commas between them.
+    void FillRows(const std::vector<Xml::Node>& rows);
+
+    int GetRowCount() const;
+    /// Empty where a row has fewer cells.
+    std::u16string GetCell(int row, int cell) const;
+
+protected:
+    void ApplyData(const ControlData&) override {}
+
+private:
+    QTreeWidget* m_list;
+};
+
+/// The event log, or that of the partial stroke tests with the log of the baseline above it.
+class CEventLogView : public CCustomViewBase
+{
+public:
+    CEventLogView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
+
+    bool OnNotification(UpdateCode code, const std::u16string& text) override;
+    void Refresh() override;
+
+protected:
+    void BuildControls(const Xml::Node&) override {}
+    void CreateContent() override;
+    void ClearData() override;
+    void FillReportData(Xml::Node& report) override;
+
+private:
+    std::vector<CFdtListViewControl*> m_lists;
+};
+
+} // namespace Online

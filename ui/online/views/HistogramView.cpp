@@ -1,0 +1,69 @@
+#include "ui/online/views/HistogramView.h"
+
+#include "interfaces/ui/PropertyNames.h"
+#include "platform/window/QtText.h"
+#include "platform/xml/Document.h"
+#include "ui/common/model/CoreAccess.h"
+#include "ui/online/views/ChartControl.h"
+
+namespace Online {
+
+namespace {
+
+constexpr std::int32_t travelHistogram = 2000100;
+
+} // namespace
+
+CHistogramView::CHistogramView(std::int32_t viewId, CUIController& controller, const CoreAccess& core)
+    : CCustomViewBase(viewId, controller, core)
+{
+}
+
+std::unique_ptr<ILayoutManager> CHistogramView::CreateLayout()
+{
+    return std::make_unique<CMixedColumnLayout>(*this);
+}
+
+void CHistogramView::CreateContent()
+{
+    const bool isTravel = GetViewId() == travelHistogram;
+    auto chart = std::make_unique<CFdtiPlotControl>(isTravel ? 19001 : 19002, u"Histogram", *this, GetController());
+    m_chart = chart.get();
+    Plot& plot = m_chart->GetPlot();
+    plot.AddChannel({.title = isTravel ? u"Travel"_qs : u"Temperature"_qs,
+                     .colour = 0xffff0000,
+                     .style = Plot::Style::Bars,
+                     .valueAxis = {.title = u"%"_qs}});
+    if (isTravel)
+        plot.SetXAxis({.title = u"Travel %"_qs});
+    else
+        plot.SetXAxis({ToQt(GetCore().GetTextProperty(Ui::Property::TemperatureUnit)), -40, 130});
+    RegisterControl(std::move(chart));
+}
+
+void CHistogramView::ClearData()
+{
+    m_chart->GetPlot().Clear();
+}
+
+bool CHistogramView::OnNotification(UpdateCode code, const std::u16string& text)
+{
+    if (code != UpdateCode::HistogramData || !m_chart->LoadGraphData(text))
+        return false;
+    // The bands have come with the same reading, so the core's values are fresh.
+    const Xml::Document values = Xml::Parse(GetCore().GetViewDataByViewId(GetViewId())).document;
+    if (values) {
+        for (Xml::Node element : values.SelectNodes(u"//ControlData"))
+            element.SetAttribute(u"available", 1);
+        SetControlData(values.DocumentElement().ToXml());
+    }
+    EnableButton(RefreshButton, true);
+    return true;
+}
+
+void CHistogramView::FillReportData(Xml::Node& report)
+{
+    report.SetAttribute(u"GraphFileName", m_chart->SaveImage(GetCore()));
+}
+
+} // namespace Online

@@ -1,0 +1,134 @@
+#include "ui/online/views/TrendsView.h"
+
+#include "platform/text/Numbers.h"
+#include "platform/window/QtText.h"
+#include "platform/xml/Document.h"
+#include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
+#include "ui/common/controls/Indicators.h"
+#include "ui/common/controls/LenientNumber.h"
+#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/TextResource.h"
+#include "ui/online/views/ChartControl.h"
+
+#include <utility>
+
+using namespace std::chrono_literals;
+
+namespace Online {
+
+namespace {
+
+constexpr std::int32_t operationTrend = 1005020;
+
+// The parameters.
+constexpr std::uint32_t actualPosition = 4;
+constexpr std::uint32_t temperature = 67;
+constexpr std::uint32_t setPoint = 79;
+
+constexpr QRgb red = 0xffff0000;
+constexpr QRgb blue = 0xff0000ff;
+
+} // namespace
+
+CTrendsView::CTrendsView(std::int32_t viewId, CUIController& controller, const CoreAccess& core)
+    : CCustomViewBase(viewId, controller, core)
+{
+}
+
+void CTrendsView::CreateContent()
+{
+    const bool isOperation = GetViewId() == operationTrend;
+    auto chart = std::make_unique<CFdtiPlotControl>(
+        isOperation ? 19003 : 19004, isOperation ? u"Operation Trend" : u"Temperature Trends", *this, GetController());
+    m_chart = chart.get();
+    SetupChannels(GetPlot());
+    GetPlot().ShowTime(5min);
+    GetPlot().FollowTime(true);
+    GetPlot().ShowOptions(GetController()->IsPrivateDialogEnabled(), GetOptionNames());
+    RegisterControl(std::move(chart));
+}
+
+std::array<QString, 4> CTrendsView::GetOptionNames() const
+{
+    const ITextResource& texts = GetController()->GetTextResource();
+    return {ToQt(texts.GetText(TextKey{u"CHART_HOLD"})), ToQt(texts.GetText(TextKey{u"CHART_ZOOM_IN"})),
+            ToQt(texts.GetText(TextKey{u"CHART_ZOOM_OUT"})), ToQt(texts.GetText(TextKey{u"CHART_SHOW_ALL"}))};
+}
+
+Plot& CTrendsView::GetPlot() const
+{
+    return m_chart->GetPlot();
+}
+
+void CTrendsView::ClearData()
+{
+    GetPlot().Clear();
+}
+
+void CTrendsView::SetControlData(std::u16string_view answer)
+{
+    CCustomViewBase::SetControlData(answer);
+    const Xml::Document document = Xml::Parse(answer).document;
+    const Xml::Node element = document ? document.SelectSingleNode(u"//ControlData") : Xml::Node();
+    if (!element || element.GetAttribute(u"available") != u"1")
+        return;
+    // The page hears of many parameters, and only these have numbers for the chart.
+    const std::uint32_t id = TextToULong(element.GetAttribute(u"tag"));
+    if (id != actualPosition && id != temperature && id != setPoint)
+        return;
+    try {
+        OnTrendValue(id, CConversions::to_double(element.GetAttribute(u"value")));
+    } catch (const std::exception&) {
+        // No number, no point.
+    }
+}
+
+std::optional<double> CTrendsView::GetShownValue(std::uint32_t parameterId) const
+{
+    for (const auto& [id, control] : GetControls()) {
+        const auto* const display = dynamic_cast<const CFdtAnalogDisplayControl*>(control);
+        if (display && display->GetTag() == PrintNumber(parameterId))
+            return display->GetValueAsDouble();
+    }
+    return std::nullopt;
+}
+
+void CTrendsView::FillReportData(Xml::Node& report)
+{
+    report.SetAttribute(u"GraphFileName", m_chart->SaveImage(GetCore()));
+}
+
+void CApSpTrendsView::SetupChannels(Plot& plot)
+{
+    const Plot::Axis percent{.title = u"%"_qs};
+    plot.AddChannel({.title = u"SP"_qs, .colour = red, .style = Plot::Style::Dashed, .valueAxis = percent});
+    plot.AddChannel({.title = u"AP"_qs, .colour = blue, .valueAxis = percent});
+}
+
+void CApSpTrendsView::OnTrendValue(std::uint32_t parameterId, double value)
+{
+    // A pair for each new set point; the position starts the first one.
+    const std::uint32_t leading = m_isFirstValue ? actualPosition : setPoint;
+    if (parameterId != leading)
+        return;
+    m_isFirstValue = false;
+    const bool isSetPoint = parameterId == setPoint;
+    GetPlot().AppendNow(isSetPoint ? 0 : 1, value);
+    if (const auto other = GetShownValue(isSetPoint ? actualPosition : setPoint))
+        GetPlot().AppendNow(isSetPoint ? 1 : 0, *other);
+}
+
+void CTemperatureTrendView::SetupChannels(Plot& plot)
+{
+    const std::u16string unit = GetController()->GetTextResource().GetText(TextKey{u"degC"});
+    plot.AddChannel({.title = u"Temperature"_qs, .colour = red, .valueAxis = {ToQt(unit), -60, 150}});
+}
+
+void CTemperatureTrendView::OnTrendValue(std::uint32_t parameterId, double value)
+{
+    if (parameterId == temperature && !std::exchange(m_isFirstValue, false))
+        GetPlot().AppendNow(0, value);
+}
+
+} // namespace Online
