@@ -1,0 +1,136 @@
+#include "ui/compare/EditModel.h"
+
+#include "platform/text/Numbers.h"
+#include "platform/xml/Document.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/XMLUtilities.h"
+#include "ui/common/shell/ActionArea.h"
+#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/TextResource.h"
+#include "ui/compare/MainView.h"
+
+namespace Compare {
+
+namespace {
+
+constexpr std::int32_t closeAction = 400;
+
+constexpr std::int16_t isOpen = -1;
+constexpr std::int16_t isClosed = 0;
+
+} // namespace
+
+CEditModel::CEditModel() : m_consistency(*this) {}
+
+void CEditModel::OnInitialized()
+{
+    m_core = CoreAccess(GetContext().dtm, DataSetCode::Online, GetContext().progId);
+    CUIController& controller = GetController();
+    m_consistency.Init(controller, m_core, GetContext().texts);
+    controller.HideToolbarArea(true);
+    controller.HideNavigationArea(true);
+    controller.GetStatusArea().ShowProgress(false);
+    controller.AddView(std::make_unique<CMainView>(controller, m_core));
+    controller.ActivateView(CMainView::Id);
+    m_consistency.Expect();
+    RebuildViews();
+    m_core.SetProperty(u"SetCompareViewStatus", isOpen);
+}
+
+void CEditModel::Shutdown()
+{
+    // Ends a running test.
+    m_core.SetProperty(u"SetCompareViewStatus", isClosed);
+    CEditModelBase::Shutdown();
+}
+
+CMainView& CEditModel::GetMainView() const
+{
+    return static_cast<CMainView&>(*GetController().GetView(CMainView::Id));
+}
+
+void CEditModel::RebuildViews()
+{
+    CActionArea& actions = GetController().GetActionArea();
+    actions.RemoveAction(closeAction);
+    actions.AddActionButton(closeAction, GetContext().texts.GetText(TextKey{u"BUTTON_LABEL_CLOSE"}));
+    ShowDevice(m_core);
+    if (const Xml::Document note = Xml::Parse(m_core.GetDTMInfo()).document)
+        OnDeviceState(CXMLUtilities::GetNodeValue(note, u"//@state"));
+}
+
+void CEditModel::OnUploadSucceeded()
+{
+    GetMainView().EnableControls(true);
+}
+
+void CEditModel::OnDeviceState(std::u16string_view state)
+{
+    GetMainView().EnableControls(state == u"Online");
+    if (state == u"CommunicationSet")
+        m_core.ManageEditSession(EditSessionAction::CheckConsistency);
+}
+
+void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
+{
+    if (m_consistency.UpdateUI(code, text) || code != UpdateCode::StatusChanged)
+        return;
+    const Xml::Document note = Xml::Parse(text).document;
+    const std::u16string state = note ? CXMLUtilities::GetNodeValue(note, u"//@state") : std::u16string();
+    if (!state.empty())
+        OnDeviceState(state);
+}
+
+bool CEditModel::HandleEvent(CUIEventBase& event)
+{
+    const bool isHandled = CEditModelBase::HandleEvent(event);
+    if (isHandled)
+        GetMainView().RequestViewData(true);
+    return isHandled;
+}
+
+bool CEditModel::OnAction(CActionEvent& event)
+{
+    if (event.actionId == closeAction) {
+        GetController().GetActionArea().EnableAction(closeAction, false);
+        RequestClose();
+    }
+    return true;
+}
+
+bool CEditModel::OnViewActivated(CViewActivatedEvent&)
+{
+    GetMainView().ShowTestParameters();
+    return true;
+}
+
+bool CEditModel::SetValue(const CValueEvent& event, std::u16string_view value)
+{
+    const ParsedNumber<std::int32_t> id = ParseNumber<std::int32_t>(event.source.tag);
+    if (!id)
+        return false;
+    const std::u16string request = GetMainView().BuildListOfControls();
+    const Xml::Document before = Xml::Parse(m_core.GetViewData(request)).document;
+    if (m_core.SetParameterValue(id.value, value).empty()) {
+        m_core.SetProperty(u"SynchronizeParameter", static_cast<std::uint32_t>(id.value));
+        return true;
+    }
+    // Refused: the parameter keeps the value that it had.
+    for (const Xml::Node& element : before ? before.SelectNodes(u"//ControlData") : std::vector<Xml::Node>()) {
+        if (element.GetAttribute(u"tag") == event.source.tag)
+            m_core.SetParameterValue(id.value, element.GetAttribute(u"value"));
+    }
+    return true;
+}
+
+bool CEditModel::OnComboBoxSet(CComboBoxSetEvent& event)
+{
+    return event.index >= 0 && SetValue(event, event.choice.tag);
+}
+
+bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
+{
+    return event.isValid && SetValue(event, event.text);
+}
+
+} // namespace Compare

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ui/common/model/ConsistencyUploaderProxy.h"
+#include "ui/common/model/CoreAccess.h"
+#include "ui/common/model/EditModel.h"
+
+namespace Compare {
+
+class CMainView;
+
+/// Runs valve tests and compares their answers with a baseline, all on one page.
+class CEditModel : public CEditModelBase, private IConsistencyUploadOwner
+{
+public:
+    CEditModel();
+
+    void OnInitialized() override;
+    void Shutdown() override;
+    bool HandleEvent(CUIEventBase& event) override;
+    void UpdateUI(UpdateCode code, const std::u16string& text) override;
+
+protected:
+    bool OnAction(CActionEvent& event) override;
+    bool OnViewActivated(CViewActivatedEvent& event) override;
+    bool OnComboBoxSet(CComboBoxSetEvent& event) override;
+    bool OnTextDataSet(CTextDataSetEvent& event) override;
+
+private:
+    // IConsistencyUploadOwner
+    void EnableToolbar(bool) override {}
+    void ReloadLayout() override {}
+    void RebuildViews() override;
+    void RestoreUserInterface() override {}
+    void OnUploadSucceeded() override;
+
+    void OnDeviceState(std::u16string_view state);
+    bool SetValue(const CValueEvent& event, std::u16string_view value);
+    CMainView& GetMainView() const;
+
+    CoreAccess m_core;
+    CConsistencyUploaderProxy m_consistency;
+};
+
+} // namespace Compare

@@ -1,0 +1,343 @@
+#include "ui/compare/MainView.h"
+
+#include "platform/text/Numbers.h"
+#include "platform/window/ChoiceList.h"
+#include "platform/window/QtText.h"
+#include "platform/xml/Document.h"
+#include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/XMLUtilities.h"
+#include "ui/common/controls/DropDownControls.h"
+#include "ui/common/controls/LenientNumber.h"
+#include "ui/common/controls/NumericControl.h"
+#include "ui/common/controls/PushButton.h"
+#include "ui/common/model/CoreAccess.h"
+#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/Dispatcher.h"
+#include "ui/common/shell/TextResource.h"
+#include "ui/compare/GraphView.h"
+
+#include <QFile>
+#include <QGroupBox>
+#include <QLabel>
+#include <algorithm>
+
+namespace fs = std::filesystem;
+
+namespace Compare {
+
+namespace {
+
+constexpr QRect baselineArea(10, 36, 934, 289);
+constexpr QRect currentArea(10, 351, 934, 289);
+constexpr QRect testTypeArea(959, 36, 185, 65);
+constexpr QRect parameterArea(959, 351, 185, 289);
+constexpr int buttonTop = 661;
+constexpr QSize buttonSize(131, 23);
+
+/// Tests whose answer is compared with a baseline that only the other one saves.
+constexpr std::size_t baselineStrokeTest = 4;
+constexpr std::size_t normalStrokeTest = 5;
+
+/// Results of a test; they can't be entered.
+constexpr std::array<std::int32_t, 4> results{434, 435, 436, 766};
+
+constexpr RowGeometry narrowRow{.field = {111, 27}, .labelHeight = 15, .unitWidth = 20, .isLabelAbove = true};
+
+double ReadNumber(const Xml::Node& element, std::u16string_view name)
+{
+    return CConversions::to_double(element.GetAttribute(name));
+}
+
+} // namespace
+
+CMainView::CMainView(CUIController& controller, const CoreAccess& core)
+    : CApplicationViewBase(Id, &controller), m_core(core)
+{
+    const auto addHeading = [this](int top) {
+        auto* const label = new QLabel(widget());
+        label->setTextFormat(Qt::PlainText);
+        label->setFont(ControlFont(Font::Bold));
+        label->setGeometry(10, top, baselineArea.width(), 18);
+        return label;
+    };
+    m_baselineLabel = addHeading(14);
+    m_currentLabel = addHeading(331);
+    m_baseline = new CGraphView(widget());
+    m_baseline->setGeometry(baselineArea);
+    m_current = new CGraphView(widget());
+    m_current->setGeometry(currentArea);
+
+    auto* const testType = new QGroupBox(QStringLiteral("Test Type"), widget());
+    testType->setGeometry(testTypeArea);
+    m_testTypes = new ChoiceList(testType);
+    m_testTypes->setGeometry(27, 28, 137, 24);
+    for (const TestType& type : testTypes)
+        m_testTypes->addItem(ToQt(type.label));
+    m_testTypes->OnChosen([this] { OnTestTypeChanged(); });
+    m_parameters = new QGroupBox(widget());
+    m_parameters->setGeometry(parameterArea);
+
+    m_start = AddButton(QStringLiteral("Start Test"), 10, &CMainView::StartTest);
+    m_saveBaseline = AddButton(QStringLiteral("Save as Baseline Data"), 160, &CMainView::SaveBaseline);
+    m_saveCurrent = AddButton(QStringLiteral("Save as Current Data"), 310, &CMainView::SaveCurrent);
+    m_print = AddButton(QStringLiteral("Print PDF Report"), 460, &CMainView::PrintReport);
+    EnableControls(false);
+    SetScrollSize({1154, 700});
+}
+
+PushButton* CMainView::AddButton(const QString& label, int left, void (CMainView::*action)())
+{
+    auto* const button = new PushButton(widget());
+    button->setText(label);
+    button->setGeometry(QRect(QPoint(left, buttonTop), buttonSize));
+    // Whatever the core reports meanwhile waits until the button's work is done.
+    connect(button, &QPushButton::clicked, this, [this, action] {
+        static_cast<CUIController*>(GetController())->GetDispatcher().Handle([this, action] {
+            (this->*action)();
+            return true;
+        });
+    });
+    return button;
+}
+
+const TestType& CMainView::GetTest() const
+{
+    return testTypes.at(static_cast<std::size_t>(std::max(m_testTypes->currentIndex(), 0)));
+}
+
+// What can be used
+
+void CMainView::EnableControls(bool isOnline)
+{
+    m_isOnline = isOnline;
+    m_testTypes->setEnabled(isOnline && !m_isTestRunning);
+    m_start->setEnabled(isOnline && !m_isTestRunning);
+    m_saveBaseline->setEnabled(isOnline);
+    m_saveCurrent->setEnabled(isOnline);
+    m_print->setEnabled(isOnline);
+    // The files are those of the connected valve.
+    if (isOnline && !std::exchange(m_hasLoadedGraphs, true))
+        LoadGraphs();
+}
+
+void CMainView::OnTestTypeChanged()
+{
+    LoadGraphs();
+    ShowTestParameters();
+    const auto test = static_cast<std::size_t>(m_testTypes->currentIndex());
+    m_saveCurrent->setVisible(test != baselineStrokeTest);
+    m_saveBaseline->setVisible(test != normalStrokeTest);
+}
+
+// The parameters of the test
+
+std::vector<CMainView::TestParameter> CMainView::GetTestParameters(std::size_t test)
+{
+    constexpr TestParameter holdTime{419, Parameter::Number};
+    switch (test) {
+    case 0:
+    case 1:
+        return {holdTime};
+    case 2:
+        return {holdTime, {416, Parameter::Choice}};
+    case 3:
+        return {holdTime, {417, Parameter::Choice}};
+    case baselineStrokeTest:
+    case normalStrokeTest:
+        return {{434, Parameter::Number}, {435, Parameter::Number}, {436, Parameter::Number}, {766, Parameter::Text}};
+    default:
+        return {{398, Parameter::Number}, {399, Parameter::Number}, {400, Parameter::Choice}};
+    }
+}
+
+void CMainView::ShowTestParameters()
+{
+    DeleteControls();
+    const auto test = static_cast<std::size_t>(std::max(m_testTypes->currentIndex(), 0));
+    const bool hasResults = test == baselineStrokeTest || test == normalStrokeTest;
+    m_parameters->setTitle(hasResults ? QStringLiteral("PST Test Response") : QStringLiteral("Test Parameters"));
+
+    QPoint place = parameterArea.topLeft() + QPoint(15, 25);
+    for (const TestParameter& parameter : GetTestParameters(test)) {
+        ControlDescription description = ControlDescription::WithId(parameter.id);
+        description.tag = PrintNumber(parameter.id);
+        std::unique_ptr<CFdtControlBase> control;
+        if (parameter.kind == Parameter::Number)
+            control = std::make_unique<CFdtNumericControl>(description, *this, GetController(), narrowRow);
+        else if (parameter.kind == Parameter::Choice)
+            control = std::make_unique<CFdtCustomComboBoxControl>(description, *this, GetController(), narrowRow);
+        else
+            control = std::make_unique<CFdtTextControl>(description, *this, GetController(), narrowRow);
+        control->MoveTo(place);
+        place.ry() += control->height() + 5;
+        RegisterControl(std::move(control));
+    }
+    RequestViewData(true);
+}
+
+void CMainView::RequestViewData(bool isEnabled)
+{
+    const Xml::Document answer = Xml::Parse(m_core.GetViewData(BuildListOfControls())).document;
+    if (!answer)
+        return;
+    for (Xml::Node element : answer.SelectNodes(u"//ControlData")) {
+        if (element.GetAttribute(u"handling") == u"ParameterHandlingNone")
+            element.SetAttribute(u"available", 1);
+        const auto id = static_cast<std::int32_t>(TextToULong(element.GetAttribute(u"tag")));
+        const bool isResult = std::ranges::find(results, id) != results.end();
+        element.SetAttribute(u"enabled", isEnabled && !isResult);
+    }
+    SetControlData(answer.DocumentElement().ToXml());
+}
+
+// The test
+
+void CMainView::StartTest()
+{
+    m_isTestRunning = true;
+    EnableControls(m_isOnline);
+    try {
+        m_core.SetProperty(u"RunStepTest", GetTest().methodId);
+    } catch (...) {
+        OnTestEnded();
+        throw;
+    }
+    RequestViewData(false);
+}
+
+void CMainView::OnTestEnded()
+{
+    m_isTestRunning = false;
+    EnableControls(m_isOnline);
+    RequestViewData(true);
+}
+
+bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
+{
+    if (code == UpdateCode::GraphTestFinished) {
+        OnTestEnded();
+        return true;
+    }
+    if (code == UpdateCode::TestConfirmed) {
+        m_current->Reset();
+        return true;
+    }
+    const Xml::Document document = Xml::Parse(text).document;
+    if (!document)
+        return false;
+    const Xml::Node element = document.DocumentElement();
+    try {
+        if (code == UpdateCode::TestResponseXAxis) {
+            m_current->SetTimes(ReadNumber(element, u"min"), ReadNumber(element, u"max"),
+                                ReadNumber(element, u"xIncrement"));
+        } else if (code == UpdateCode::TestResponseYAxis) {
+            const auto range = [&](std::u16string_view minimum, std::u16string_view maximum) {
+                const double first = ReadNumber(element, minimum);
+                return CGraphView::Range{first, ReadNumber(element, maximum) - first};
+            };
+            m_current->SetTravel(range(u"yTpAxisMin", u"yTpAxisMax"), range(u"yApAxisMin", u"yApAxisMax"));
+        } else if (code == UpdateCode::TestResponseData) {
+            m_current->AddSample(ReadNumber(element, u"tp"), ReadNumber(element, u"ap"));
+        } else {
+            return false;
+        }
+    } catch (const std::exception&) {
+        // A sample without a number is none.
+    }
+    return true;
+}
+
+// Files
+
+fs::path CMainView::GetFile(GraphKind kind) const
+{
+    return fs::path(m_core.GetTextProperty(u"GetTestResponseFolder")) / MakeGraphFileName(GetTest(), kind);
+}
+
+void CMainView::LoadGraphs()
+{
+    LoadGraph(GraphKind::Baseline);
+    LoadGraph(GraphKind::Current);
+}
+
+void CMainView::LoadGraph(GraphKind kind)
+{
+    const bool isBaseline = kind == GraphKind::Baseline;
+    QString heading = isBaseline ? QStringLiteral("Baseline") : QStringLiteral("Current");
+    const fs::path file = GetFile(kind);
+    if ((isBaseline ? m_baseline : m_current)->Load(file) == CGraphView::LoadResult::Damaged) {
+        const ITextResource& texts = GetController()->GetTextResource();
+        heading += QStringLiteral(" - ") + ToQt(texts.GetText(TextKey{u"COMPARE_FILE_DAMAGED"})) + QStringLiteral(" ") +
+                   ToQt(file.filename().u16string());
+    }
+    (isBaseline ? m_baselineLabel : m_currentLabel)->setText(heading);
+}
+
+bool CMainView::ConfirmOverwrite(const fs::path& file, std::u16string_view kind) const
+{
+    if (!fs::exists(file))
+        return true;
+    const std::u16string question = u"Do you wan to overwrite the existing " + std::u16string(kind) + u" of \"" +
+                                    std::u16string(GetTest().label) + u"\"?";
+    return m_core.Ask(kind, question, Fdt::MessageButtons::YesNo, Fdt::DefaultButton::Cancel) ==
+           Fdt::PressedButton::Yes;
+}
+
+bool CMainView::SaveGraph(const fs::path& file)
+{
+    try {
+        m_current->Save(file);
+        return true;
+    } catch (...) {
+        LogCurrentException(u"");
+        const ITextResource& texts = GetController()->GetTextResource();
+        m_core.ShowMessage(Fdt::MessageType::Stop, texts.GetText(TextKey{u"COMPARE_SAVE_FAILED_TITLE"}),
+                           texts.GetText(TextKey{u"COMPARE_SAVE_FAILED"}) + u"\n" + file.u16string());
+        return false;
+    }
+}
+
+void CMainView::SaveBaseline()
+{
+    const fs::path file = GetFile(GraphKind::Baseline);
+    if (ConfirmOverwrite(file, u"Baseline Data") && SaveGraph(file))
+        LoadGraph(GraphKind::Baseline);
+}
+
+void CMainView::SaveCurrent()
+{
+    const fs::path file = GetFile(GraphKind::Current);
+    if (ConfirmOverwrite(file, u"Current Data") && SaveGraph(file)) {
+        ArchiveGraphFile(file);
+        PruneArchive(file);
+    }
+}
+
+void CMainView::PrintReport()
+{
+    const Xml::Document document = Xml::Document::Create();
+    Xml::Node report = CXMLUtilities::AddElement(document, u"ReportControlData", {{u"viewId", Id}});
+
+    // The core has read the pictures when the call returns.
+    struct Pictures
+    {
+        std::vector<std::u16string> files;
+        ~Pictures()
+        {
+            for (const std::u16string& file : files)
+                QFile::remove(ToQt(file));
+        }
+    } pictures;
+    for (const auto& [name, graph] : {std::pair(u"baselineImage", m_baseline), {u"currentGraphImage", m_current}}) {
+        pictures.files.push_back(m_core.GetTextProperty(u"TempImageFileName"));
+        if (!graph->SaveImage(fs::path(pictures.files.back())))
+            throw CBaseException(ErrorCode::MissingFile, pictures.files.back());
+        report.SetAttribute(name, pictures.files.back());
+    }
+    report.SetAttribute(u"TestType", m_testTypes->currentIndex());
+    m_core.SetProperty(u"PrintZVQ50Report", Text(report.ToXml()));
+}
+
+} // namespace Compare

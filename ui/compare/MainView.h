@@ -1,0 +1,81 @@
+#pragma once
+
+#include "ui/common/views/ApplicationView.h"
+#include "ui/compare/GraphFiles.h"
+
+#include <vector>
+
+class ChoiceList;
+class CoreAccess;
+class CUIController;
+class PushButton;
+class QGroupBox;
+class QLabel;
+
+namespace Compare {
+
+class CGraphView;
+
+/// The page of the compare control: the stored baseline over the valve's present answer, and the test beside them.
+class CMainView : public CApplicationViewBase
+{
+public:
+    static constexpr std::int32_t Id = 3000000;
+
+    CMainView(CUIController& controller, const CoreAccess& core);
+
+    /// What needs the device can be used only while it is connected.
+    void EnableControls(bool isOnline);
+    /// Shows the present values of the test's parameters.
+    void RequestViewData(bool isEnabled);
+    void ShowTestParameters();
+
+    bool OnNotification(UpdateCode code, const std::u16string& text) override;
+
+private:
+    enum class Parameter
+    {
+        Number,
+        Choice,
+        Text,
+    };
+    struct TestParameter
+    {
+        std::int32_t id;
+        Parameter kind;
+    };
+
+    PushButton* AddButton(const QString& label, int left, void (CMainView::*action)());
+    void OnTestTypeChanged();
+    void StartTest();
+    void OnTestEnded();
+    void SaveBaseline();
+    void SaveCurrent();
+    void PrintReport();
+
+    const TestType& GetTest() const;
+    std::filesystem::path GetFile(GraphKind kind) const;
+    void LoadGraphs();
+    void LoadGraph(GraphKind kind);
+    bool ConfirmOverwrite(const std::filesystem::path& file, std::u16string_view kind) const;
+    /// Returns whether the current graph is in the file now. The user has heard of a failure.
+    bool SaveGraph(const std::filesystem::path& file);
+    static std::vector<TestParameter> GetTestParameters(std::size_t test);
+
+    const CoreAccess& m_core;
+    QLabel* m_baselineLabel;
+    QLabel* m_currentLabel;
+    CGraphView* m_baseline;
+    CGraphView* m_current;
+    ChoiceList* m_testTypes;
+    QGroupBox* m_parameters;
+    PushButton* m_start;
+    PushButton* m_saveBaseline;
+    PushButton* m_saveCurrent;
+    PushButton* m_print;
+    bool m_isOnline = false;
+    bool m_isTestRunning = false;
+    bool m_hasLoadedGraphs = false;
+};
+
+} // namespace Compare
