@@ -1,0 +1,91 @@
+#pragma once
+
+#include "platform/window/QtText.h"
+#include "platform/xml/Document.h"
+#include "ui/common/controls/ControlFactory.h"
+#include "ui/common/model/UIEvents.h"
+#include "ui/common/shell/TextResource.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationView.h"
+
+#include <QApplication>
+#include <string>
+#include <vector>
+
+/// Notes what views and controls report, a line each, and refuses values when it is told to.
+class RecordingController : public IUIController, private IUIEventCallback, private ITextResource
+{
+public:
+    bool HandleEvent(CUIEventBase& event) override
+    {
+        const bool isHandled = event.Dispatch(*this);
+        if (!refusal.empty())
+            event.Refuse(refusal);
+        return isHandled;
+    }
+    bool IsEditAllowed() const override { return isEditAllowed; }
+    bool IsPrivateDialogEnabled() const override { return true; }
+    const ITextResource& GetTextResource() const override { return *this; }
+    void UpdateViewState(std::int32_t viewId) override { events.push_back(u"state of view " + Print(viewId)); }
+    void ShowHelp(std::int32_t, std::uint32_t) override {}
+
+    std::vector<std::u16string> events;
+    std::u16string refusal;
+    bool isEditAllowed = true;
+
+private:
+    static std::u16string Print(std::int64_t number) { return FromQt(QString::number(number)); }
+    bool Note(const CValueEvent& event, const std::u16string& value)
+    {
+        events.push_back(event.source.tag + u" = " + value);
+        return true;
+    }
+
+    bool OnAction(CActionEvent& event) override
+    {
+        events.push_back(u"action " + Print(event.actionId) + u" " + event.tag);
+        return true;
+    }
+    bool OnTextDataSet(CTextDataSetEvent& event) override
+    {
+        return Note(event, event.text + (event.isValid ? u"" : u" (wrong)"));
+    }
+    bool OnGenericSet(CGenericSetEvent& event) override { return Note(event, event.text); }
+    bool OnBitEnumSet(CBitEnumSetEvent& event) override { return Note(event, Print(event.value)); }
+    bool OnComboBoxSet(CComboBoxSetEvent& event) override { return Note(event, event.choice.tag); }
+    bool OnOptionSet(COptionSetEvent& event) override { return Note(event, event.choice.tag); }
+
+    std::u16string GetText(std::u16string_view key) const override { return std::u16string(key); }
+    std::u16string GetTextById(std::uint32_t id) const override { return u"text " + Print(id); }
+};
+
+/// A shown page with one control, as a layout description makes it.
+struct OneControl
+{
+    explicit OneControl(std::u16string_view description, RecordingController& controller) : view(7, &controller)
+    {
+        view.resize(600, 200);
+        auto created =
+            CFdtControlFactory::CreateControl(Xml::Parse(description).document.DocumentElement(), view, &controller);
+        control = created.get();
+        view.RegisterControl(std::move(created));
+        view.show();
+        QApplication::setActiveWindow(&view);
+        controller.events.clear();
+    }
+
+    void Show(std::u16string_view attributes)
+    {
+        view.SetControlData(u"<ViewData><ControlData tag='5' " + std::u16string(attributes) +
+                            u"</ControlData></ViewData>");
+    }
+
+    template <typename Field>
+    Field& Find() const
+    {
+        return *control->template findChild<Field*>();
+    }
+
+    CApplicationViewBase view;
+    CFdtControlBase* control;
+};

@@ -1,0 +1,186 @@
+#include "tests/ui/common/RecordingController.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QRadioButton>
+#include <QtTest>
+#include <gtest/gtest.h>
+
+using Events = std::vector<std::u16string>;
+
+namespace {
+
+constexpr std::u16string_view choices =
+    u"<ChoiceCollection><Choice caption='Open' tag='1'/><Choice caption='Close' tag='2'/></ChoiceCollection>";
+
+struct State
+{
+    const char* description;
+    std::u16string_view attributes;
+    DataState state;
+    bool isEditable;
+};
+
+TEST(ControlTests, TellHowTheirValueStands)
+{
+    const State cases[] = {
+        {"plain", u"value='1'>", DataState::Normal, true},
+        {"not available beats all", u"value='1' available='0' modified='1' semanticError='x'>", DataState::NotAvailable,
+         true},
+        {"only 0 is not available", u"value='1' available='false'>", DataState::Normal, true},
+        {"an empty reason is an error, too", u"value='1' semanticError=''>", DataState::SemanticError, true},
+        {"modified", u"value='1' modified='1' refreshing='1'>", DataState::Modified, true},
+        {"refreshing", u"value='1' refreshing='1'>", DataState::Refreshing, true},
+        {"read only", u"value='1' enabled='0'>", DataState::Normal, false},
+        {"outside its limits", u"value='11'><Validator type='numericRange' min='0' max='10'/>",
+         DataState::SemanticError, true},
+    };
+    for (const State& expected : cases) {
+        SCOPED_TRACE(expected.description);
+        RecordingController controller;
+        OneControl page(u"<FdtTextControl tag='5' label='Limit'/>", controller);
+        page.Show(expected.attributes);
+        EXPECT_EQ(page.control->GetDataState(), expected.state);
+        EXPECT_EQ(page.view.GetViewState(), expected.state);
+        EXPECT_EQ(!page.Find<QLineEdit>().isReadOnly(), expected.isEditable);
+    }
+}
+
+struct Typing
+{
+    const char* description;
+    std::u16string_view control;
+    std::u16string_view data;
+    const char* typed;
+    const char* shown;
+    Events events;
+};
+
+TEST(ControlTests, TakeOnlyKeysThatMakeSenseAndReportTheValueOnce)
+{
+    constexpr std::u16string_view numeric = u"<FdtNumericControl tag='5'/>";
+    const Typing cases[] = {
+        {"letters", u"<FdtTextControl tag='5'/>", u"value=''>", "Valve 7", "Valve 7", {u"5 = Valve 7"}},
+        {"packed characters", u"<FdtPackedAsciiControl tag='5'/>", u"value=''>", "ab~1", "AB1", {u"5 = AB1"}},
+        {"a length", u"<FdtTextControl tag='5' stringLength='3'/>", u"value=''>", "abcd", "abc", {u"5 = abc"}},
+        {"a whole number", numeric, u"value='' valueType='EUInt8' editFormat='%d'>", "-1x2.5", "125", {u"5 = 125"}},
+        {"a comma is a point",
+         numeric,
+         u"value='' valueType='EFloat' editFormat='%6.2f'>",
+         "12,5",
+         "12.5",
+         {u"5 = 12.5"}},
+        {"too many decimals",
+         numeric,
+         u"value='' valueType='EFloat' editFormat='%6.2f'>",
+         "1.234",
+         "1.23",
+         {u"5 = 1.23"}},
+        {"a negative number", numeric, u"value='' valueType='EInt16' editFormat='%d'>", "-5", "-5", {u"5 = -5"}},
+        {"hexadecimal", numeric, u"value='' editFormat='%4x'>", "00fg", "00f", {u"5 = 15"}},
+        {"outside its limits",
+         numeric,
+         u"value='' valueType='EFloat' editFormat='%f'><Validator type='numericRange_double' min='0' max='100'/>",
+         "101",
+         "101",
+         {u"5 = 101 (wrong)"}},
+    };
+    for (const Typing& expected : cases) {
+        SCOPED_TRACE(expected.description);
+        RecordingController controller;
+        OneControl page(expected.control, controller);
+        page.Show(expected.data);
+        auto& field = page.Find<QLineEdit>();
+        field.setFocus();
+        QTest::keyClicks(&field, expected.typed);
+        EXPECT_EQ(field.text().toStdString(), expected.shown);
+        controller.events.clear();
+        QTest::keyClick(&field, Qt::Key_Return);
+        QTest::keyClick(&field, Qt::Key_Return);
+        std::erase_if(controller.events, [](const std::u16string& event) { return event.starts_with(u"state"); });
+        EXPECT_EQ(controller.events, expected.events);
+    }
+}
+
+TEST(ControlTests, KeepWhatTheUserIsTypingWhileThePageIsRefreshed)
+{
+    RecordingController controller;
+    OneControl page(u"<FdtTextControl tag='5'/>", controller);
+    page.Show(u"value='old'>");
+    auto& field = page.Find<QLineEdit>();
+    field.setFocus();
+    QTest::keyClick(&field, Qt::Key_X);
+    const QString typed = field.text();
+    page.Show(u"value='new' unit='%'>");
+    EXPECT_EQ(field.text(), typed);
+
+    QTest::keyClick(&field, Qt::Key_Return);
+    page.Show(u"value='new'>");
+    EXPECT_EQ(field.text(), "new");
+}
+
+TEST(ControlTests, ShowWhyAValueWasRefusedUntilTheNextOneComes)
+{
+    RecordingController controller;
+    OneControl page(u"<FdtTextControl tag='5'/>", controller);
+    page.Show(u"value='1'>");
+    controller.refusal = u"The device is write protected";
+    auto& field = page.Find<QLineEdit>();
+    field.setFocus();
+    QTest::keyClick(&field, Qt::Key_2);
+    QTest::keyClick(&field, Qt::Key_Return);
+    EXPECT_EQ(page.control->GetDataState(), DataState::SemanticError);
+    page.Show(u"value='1'>");
+    EXPECT_EQ(page.control->GetDataState(), DataState::Normal);
+}
+
+TEST(ControlTests, ReportChoicesAndBits)
+{
+    RecordingController controller;
+    const auto describe = [](std::u16string_view type) {
+        return u"<" + std::u16string(type) + u" tag='5'>" + std::u16string(choices) + u"</" + std::u16string(type) +
+               u">";
+    };
+
+    OneControl list(describe(u"FdtComboBoxControl"), controller);
+    list.Show(u"value='1'>");
+    auto& box = list.Find<QComboBox>();
+    EXPECT_EQ(box.currentText(), "Open");
+    box.setFocus();
+    QTest::keyClick(&box, Qt::Key_Down);
+    EXPECT_EQ(controller.events, Events{u"5 = 2"});
+
+    OneControl options(describe(u"FdtOptionControl"), controller);
+    options.Show(u"value='2'>");
+    const auto buttons = options.control->findChildren<QRadioButton*>();
+    ASSERT_EQ(buttons.size(), 2);
+    EXPECT_TRUE(buttons[1]->isChecked());
+    buttons[0]->click();
+    EXPECT_EQ(controller.events, Events{u"5 = 1"});
+
+    OneControl bits(u"<FdtBitEnumeratedControl tag='5'><BitEnumerator value='1' label='a'/>"
+                    u"<BitEnumerator value='2' label='b'/></FdtBitEnumeratedControl>",
+                    controller);
+    // A bit without a box keeps its value.
+    bits.Show(u"value='9'>");
+    const auto boxes = bits.control->findChildren<QCheckBox*>();
+    ASSERT_EQ(boxes.size(), 2);
+    EXPECT_TRUE(boxes[0]->isChecked());
+    boxes[1]->click();
+    EXPECT_EQ(controller.events, Events{u"5 = 11"});
+}
+
+TEST(ControlTests, StayAsTheyAreWhenDataAreMalformed)
+{
+    RecordingController controller;
+    OneControl page(u"<FdtTextControl tag='5'/>", controller);
+    page.Show(u"value='1'>");
+    page.view.SetControlData(u"<ViewData><ControlData tag='5' value='2'>");
+    page.Show(u"value='3' stringLength='x'>");
+    EXPECT_EQ(page.Find<QLineEdit>().text(), "3");
+    // A tag is a text, not a piece of a query.
+    EXPECT_FALSE(page.view.HasControlWithTag(u"5' or '1'='1"));
+}
+
+} // namespace
