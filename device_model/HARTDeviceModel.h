@@ -12,7 +12,7 @@
 #include "device_model/services/HARTDownloadService.h"
 #include "device_model/services/HARTExportService.h"
 #include "device_model/services/HARTIdentificationService.h"
-#include "device_model/services/HartUploadService.h"
+#include "device_model/services/HARTUploadService.h"
 #include "device_model/services/ObserveService.h"
 #include "device_model/services/OnlineConsistencyService.h"
 #include "device_model/services/PersistenceService.h"

@@ -1,10 +1,10 @@
 #include "device_model/PrimitiveParameter.h"
 
 #include "device_model/EnumParameter.h"
-#include "device_model/IOperations.h"
 #include "device_model/IParameterObserver.h"
 #include "device_model/IValueValidator.h"
 #include "device_model/UpdaterBase.h"
+#include "device_model/methods/IOperations.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 

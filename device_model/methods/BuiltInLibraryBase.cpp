@@ -2,10 +2,10 @@
 
 #include "device_model/EnumParameter.h"
 #include "device_model/ICommonServices.h"
-#include "device_model/IMethod.h"
 #include "device_model/INameLookup.h"
 #include "device_model/IParameters.h"
-#include "device_model/MethodExceptions.h"
+#include "device_model/methods/IMethod.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "device_model/methods/MethodPage.h"
 #include "device_model/methods/MethodStore.h"
 #include "device_model/services/IHARTCommunication.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "device_model/MethodVariableVM.h"
 #include "device_model/methods/HARTMethodEnvironment.h"
+#include "device_model/methods/MethodVariableVM.h"
 #include "platform/threads/Clock.h"
 #include "platform/threads/CriticalSection.h"
 #include "platform/threads/Event.h"

@@ -2,7 +2,7 @@
 
 #include "device_model/BitEnumParameter.h"
 #include "device_model/CommandAssembler.h"
-#include "device_model/MethodExceptions.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "device_model/methods/MethodPage.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "device_model/services/IIdentificationService.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "device_model/IMethod.h"
 #include "device_model/methods/HARTBuiltInLibrary.h"
+#include "device_model/methods/IMethod.h"
 
 #include <array>
 #include <atomic>

@@ -1,9 +1,9 @@
 #include "device_model/methods/MethodFactory.h"
 
 #include "device_model/DataMethods.h"
-#include "device_model/MethodExceptions.h"
 #include "device_model/methods/HARTMethod.h"
 #include "device_model/methods/MethodDefinition.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "device_model/methods/MethodMode.h"
 #include "runtime/BaseException.h"
 

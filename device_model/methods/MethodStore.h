@@ -1,6 +1,6 @@
 #pragma once
 
-#include "device_model/IMethod.h"
+#include "device_model/methods/IMethod.h"
 
 #include <cstdint>
 #include <map>

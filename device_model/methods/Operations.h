@@ -1,6 +1,6 @@
 #pragma once
 
-#include "device_model/IOperations.h"
+#include "device_model/methods/IOperations.h"
 #include "platform/threads/Event.h"
 
 #include <atomic>

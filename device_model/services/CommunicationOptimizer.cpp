@@ -13,8 +13,8 @@ namespace {
 
 /// Null when the item leads nowhere. Nothing but the identifier says which element is meant: the index parameter
 /// belongs to the exchange that may be running.
-const CParameterBase* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item,
-                                        const ParameterPreset& index)
+const CParameterBase* FindDeliveredParameter(const IVirtualMemory& memory, const CTransactionItem& item,
+                                             const ParameterPreset& index)
 try {
     const std::span<const IndexStep> path = item.path;
     std::vector<IndexStep> steps(path.begin(), path.end());
@@ -83,7 +83,8 @@ std::vector<CCommunicationOptimizer::Delivery> CCommunicationOptimizer::FindDeli
     const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
     std::vector<Delivery> deliveries;
     for (const CTransactionItem& item : m_commands.GetTransaction(identifier).response) {
-        const CParameterBase* parameter = item.constant ? nullptr : FindItemParameter(memory, item, identifier.index);
+        const CParameterBase* parameter =
+            item.constant ? nullptr : FindDeliveredParameter(memory, item, identifier.index);
         if (parameter && parameter->GetKind() == ParameterKind::Primitive)
             deliveries.push_back({parameter->GetId(), item.IsIndexed()});
     }

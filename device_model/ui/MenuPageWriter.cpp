@@ -2,11 +2,11 @@
 
 #include "device_model/BitEnumParameter.h"
 #include "device_model/EnumParameter.h"
-#include "device_model/IMethod.h"
-#include "device_model/IOperations.h"
 #include "device_model/ImageParameter.h"
 #include "device_model/NumericParameter.h"
 #include "device_model/ParameterPath.h"
+#include "device_model/methods/IMethod.h"
+#include "device_model/methods/IOperations.h"
 #include "device_model/ui/MenuNode.h"
 #include "device_model/ui/PicturePath.h"
 #include "device_model/ui/SharedUITags.h"

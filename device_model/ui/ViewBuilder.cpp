@@ -1,10 +1,10 @@
 #include "device_model/ui/ViewBuilder.h"
 
-#include "device_model/IMethod.h"
-#include "device_model/IOperations.h"
 #include "device_model/IParameters.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/methods/IMethod.h"
+#include "device_model/methods/IOperations.h"
 #include "device_model/ui/ParameterDescriptionBuilder.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "platform/text/Format.h"

@@ -1,4 +1,4 @@
-#include "device_model/MethodExceptions.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "platform/text/Format.h"
 #include "positioner/methods/MethodRows.h"
 #include "positioner/methods/StepSequences.h"

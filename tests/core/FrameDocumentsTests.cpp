@@ -6,7 +6,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(FrameDocuments, AreValidForOldAndNewFrames)
+TEST(FrameDocumentsTests, AreValidForOldAndNewFrames)
 {
     const Threading::ApartmentScope joined;
     for (const auto version : {Fdt::Version::V1_2, Fdt::Version::V1_2_1}) {
@@ -31,7 +31,7 @@ TEST(FrameDocuments, AreValidForOldAndNewFrames)
     }
 }
 
-TEST(StoredPositioner, IsLoadedAfterADamagedCopyWasRefused)
+TEST(StoredPositionerTests, IsLoadedAfterADamagedCopyWasRefused)
 {
     PositionerInstance original;
     ASSERT_TRUE(original.Configure());

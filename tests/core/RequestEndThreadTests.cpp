@@ -7,7 +7,7 @@
 #include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/WorkerFixture.h"
-#include "tests/device_model/FakeMethod.h"
+#include "tests/device_model/methods/FakeMethod.h"
 #include "tests/support/ManualClock.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
-#include "device_model/IOperations.h"
 #include "device_model/IValueValidator.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/methods/IOperations.h"
 #include "tests/device_model/DataSetFixture.h"
 
 #include <gmock/gmock.h>

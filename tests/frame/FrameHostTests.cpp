@@ -9,7 +9,7 @@ using namespace testing;
 
 namespace {
 
-TEST(FrameHost, LocksEachInstanceOnce)
+TEST(FrameHostTests, LocksEachInstanceOnce)
 {
     const auto frame = MakeCom<FrameHost>();
     const auto lock = [&](const Text& systemTag) {
@@ -33,7 +33,7 @@ TEST(FrameHost, LocksEachInstanceOnce)
                                           "UnlockDataSet(A)", "UnlockDataSet(A)"));
 }
 
-TEST(FrameHost, AnswersDialogsAsTheUserWould)
+TEST(FrameHostTests, AnswersDialogsAsTheUserWould)
 {
     const auto frame = MakeCom<FrameHost>();
     const auto ask = [&] {
@@ -53,7 +53,7 @@ TEST(FrameHost, AnswersDialogsAsTheUserWould)
     EXPECT_EQ(frame->UserDialog(u"A", u"no document", &answer), E_INVALIDARG);
 }
 
-TEST(FrameHost, WaitsAsLongAsSomethingComes)
+TEST(FrameHostTests, WaitsAsLongAsSomethingComes)
 {
     const Threading::ApartmentScope apartment;
     const auto frame = MakeCom<FrameHost>();
@@ -69,7 +69,7 @@ TEST(FrameHost, WaitsAsLongAsSomethingComes)
     EXPECT_THAT(frame->calls, ElementsAre("OnProgress(A, Reading, 10, yes)", "OnUploadFinished(1, yes)"));
 }
 
-TEST(FrameHost, OffersWhatItsVersionHas)
+TEST(FrameHostTests, OffersWhatItsVersionHas)
 {
     const auto offersScanResults = [](Fdt::Version version) {
         return static_cast<bool>(MakeCom<FrameHost>(version).Query<IDtmScanResultEvents>());

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(BusInformation, KnowsItsPlaceByProtocol)
+TEST(BusInformationTests, KnowsItsPlaceByProtocol)
 {
     EXPECT_EQ(CreateBusInformation(u"FF"), nullptr);
     const auto bus = CreateBusInformation(u"036d1499-387b-11d4-86e1-00e0987270b9");
@@ -27,7 +27,7 @@ TEST(BusInformation, KnowsItsPlaceByProtocol)
     EXPECT_FALSE(CSlaveAddressInfo().IsEqual(*CreateBusInformation(Fdt::ProfibusProtocol)));
 }
 
-TEST(BusInformation, CopiesTheFormsThatOthersRegister)
+TEST(BusInformationTests, CopiesTheFormsThatOthersRegister)
 {
     static constexpr CBusInformation::Form form = {u"rack", u"Rack", u"slot", u""};
     auto prototype = std::make_unique<CBusInformation>(form);

@@ -4,7 +4,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
-TEST(ContextHelp, OpensThePageOfItsContextWhenThereIsOne)
+TEST(ContextHelpTests, OpensThePageOfItsContextWhenThereIsOne)
 {
     FakeHostSystem system;
     const std::filesystem::path folder = system.root.Path();

@@ -80,10 +80,10 @@ std::string Describe(const std::vector<std::pair<std::string, std::string>>& sta
     return text;
 }
 
-class DTMBase : public testing::Test
+class DTMBaseTests : public testing::Test
 {
 protected:
-    DTMBase() { StartInstance(); }
+    DTMBaseTests() { StartInstance(); }
 
     void StartInstance()
     {
@@ -108,7 +108,7 @@ protected:
 };
 
 /// The states in which a call succeeds, those into which it leads, and what the instance then asks of the frame.
-TEST_F(DTMBase, AllowsEachCallInItsStates)
+TEST_F(DTMBaseTests, AllowsEachCallInItsStates)
 {
     Configure();
     const auto stored = CreateMemoryStream();
@@ -237,7 +237,7 @@ TEST_F(DTMBase, AllowsEachCallInItsStates)
     }
 }
 
-TEST_F(DTMBase, TakesADeviceTypeOnlyWhenItIsSupported)
+TEST_F(DTMBaseTests, TakesADeviceTypeOnlyWhenItIsSupported)
 {
     ASSERT_EQ(m_dtm->InitNew(), S_OK);
     ASSERT_TRUE(
@@ -253,7 +253,7 @@ TEST_F(DTMBase, TakesADeviceTypeOnlyWhenItIsSupported)
     EXPECT_TRUE(initNew(*m_dtm.Get()));
 }
 
-TEST_F(DTMBase, ReturnsTheCommunicationWhenTheConcreteDtmRefusesIt)
+TEST_F(DTMBaseTests, ReturnsTheCommunicationWhenTheConcreteDtmRefusesIt)
 {
     Configure();
     for (const auto& refusal : {std::function([] { return false; }), std::function([]() -> bool { throw 1; })}) {
@@ -264,7 +264,7 @@ TEST_F(DTMBase, ReturnsTheCommunicationWhenTheConcreteDtmRefusesIt)
     }
 }
 
-TEST_F(DTMBase, KeepsAnInstanceWithOpenViews)
+TEST_F(DTMBaseTests, KeepsAnInstanceWithOpenViews)
 {
     Configure();
     VariantBool answer = VARIANT_FALSE;
@@ -277,7 +277,7 @@ TEST_F(DTMBase, KeepsAnInstanceWithOpenViews)
     EXPECT_TRUE(prepareToDelete(*m_dtm.Get()));
 }
 
-TEST_F(DTMBase, TellsTheFrameWhyParametersWereRefused)
+TEST_F(DTMBaseTests, TellsTheFrameWhyParametersWereRefused)
 {
     const auto setParameters = [&](std::u16string_view parameters) {
         m_frame->calls.clear();
@@ -307,7 +307,7 @@ TEST_F(DTMBase, TellsTheFrameWhyParametersWereRefused)
     EXPECT_THAT(m_frame->calls, ElementsAre(HasSubstr("user level"), notAccepted));
 }
 
-TEST_F(DTMBase, TellsUserInterfacesHowItStands)
+TEST_F(DTMBaseTests, TellsUserInterfacesHowItStands)
 {
     Text information;
     EXPECT_EQ(m_dtm->GetDTMInfo(&information), MakeResult(0x80040210));

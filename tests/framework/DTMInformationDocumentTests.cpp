@@ -14,10 +14,10 @@ constexpr std::u16string_view Template =
     u"<fdt:DtmDeviceType dtmDevTypeID='1'><fdt:VersionInformation name='one'/></fdt:DtmDeviceType>"
     u"<fdt:DtmDeviceType><fdt:VersionInformation name='two'/></fdt:DtmDeviceType></DtmDeviceTypes></DtmInfo></FDT>";
 
-class DTMInformationDocument : public testing::Test
+class DTMInformationDocumentTests : public testing::Test
 {
 protected:
-    DTMInformationDocument()
+    DTMInformationDocumentTests()
     {
         GetLanguageSupport().SetText(u"NAME", u"Valves");
         m_document.LoadTemplate(Template);
@@ -37,14 +37,14 @@ CDeviceType MakeDeviceType(std::u16string_view id, std::u16string_view name)
 
 } // namespace
 
-TEST_F(DTMInformationDocument, PutsTextsInPlaceOfKeys)
+TEST_F(DTMInformationDocumentTests, PutsTextsInPlaceOfKeys)
 {
     const Xml::Node information = m_document.GetDocument().SelectSingleNode(u"//DtmInfo/fdt:VersionInformation");
     EXPECT_EQ(information.GetAttribute(u"name"), u"Valves");
     EXPECT_EQ(information.GetAttribute(u"vendor"), u"{open");
 }
 
-TEST_F(DTMInformationDocument, WritesReleaseAndBuildForNewFramesOnly)
+TEST_F(DTMInformationDocumentTests, WritesReleaseAndBuildForNewFramesOnly)
 {
     for (const auto& [version, release, build] :
          {std::tuple(Fdt::Version::V1_2, 0u, 0u), std::tuple(Fdt::Version::V1_2_1, 1u, 42u)}) {
@@ -60,7 +60,7 @@ TEST_F(DTMInformationDocument, WritesReleaseAndBuildForNewFramesOnly)
     }
 }
 
-TEST_F(DTMInformationDocument, ListsSchemaPathsBehindTheVersions)
+TEST_F(DTMInformationDocumentTests, ListsSchemaPathsBehindTheVersions)
 {
     m_document.AddSchemaPath(u"A", u"a");
     m_document.AddSchemaPath(u"B", u"b");
@@ -70,7 +70,7 @@ TEST_F(DTMInformationDocument, ListsSchemaPathsBehindTheVersions)
     EXPECT_EQ(paths.FirstChild().GetAttribute(u"fdt:busCategory"), u"B");
 }
 
-TEST_F(DTMInformationDocument, HandsOutItsOwnDeviceTypes)
+TEST_F(DTMInformationDocumentTests, HandsOutItsOwnDeviceTypes)
 {
     EXPECT_EQ(m_document.GetDeviceTypeCount(), 2u);
     EXPECT_TRUE(m_document.GetDeviceType(2).IsEmpty());

@@ -16,7 +16,7 @@ void Fill(CDTMParameterDocument& document, TestInstance& instance)
 
 } // namespace
 
-TEST(DTMParameterDocument, SaysHowTheInstanceStands)
+TEST(DTMParameterDocumentTests, SaysHowTheInstanceStands)
 {
     TestInstance instance;
     instance.InitNew();
@@ -46,14 +46,14 @@ TEST(DTMParameterDocument, SaysHowTheInstanceStands)
     EXPECT_EQ(address.GetSlaveAddress(), 9);
 }
 
-TEST(DTMParameterDocument, LeavesWhatTheFrameHasWritten)
+TEST(DTMParameterDocumentTests, LeavesWhatTheFrameHasWritten)
 {
     CDTMParameterDocument document;
     document.LoadXML(u"<FDT xmlns='x-schema:DTMParameterSchema.xml'><DtmDevice tag='{FV}'/></FDT>");
     EXPECT_EQ(document.GetTag(), u"{FV}");
 }
 
-TEST(SlaveAddressInfo, TakesADocumentAsAWhole)
+TEST(SlaveAddressInfoTests, TakesADocumentAsAWhole)
 {
     const auto document = [](std::u16string_view slaveAddress) {
         return Format(u"<FDT xmlns='x-schema:DTMParameterSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>"

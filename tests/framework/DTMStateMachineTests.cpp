@@ -26,7 +26,7 @@ struct Observer : IStateObserver
     std::function<void()> react;
 };
 
-TEST(DTMStateMachine, RefusesATransitionThatIsNotLegal)
+TEST(DTMStateMachineTests, RefusesATransitionThatIsNotLegal)
 {
     CDTMStateMachine machine;
     Observer observer;
@@ -43,7 +43,7 @@ TEST(DTMStateMachine, RefusesATransitionThatIsNotLegal)
     EXPECT_TRUE(observer.seen.empty());
 }
 
-TEST(DTMStateMachine, IsForcedIntoAnyState)
+TEST(DTMStateMachineTests, IsForcedIntoAnyState)
 {
     CDTMStateMachine machine;
     Observer observer;
@@ -55,7 +55,7 @@ TEST(DTMStateMachine, IsForcedIntoAnyState)
     EXPECT_THAT(observer.seen, ElementsAre(Observer::Seen(Up, Online)));
 }
 
-TEST(DTMStateMachine, TellsObserversOfTheirTransitions)
+TEST(DTMStateMachineTests, TellsObserversOfTheirTransitions)
 {
     CDTMStateMachine machine;
     machine.SetState(Running, {}, StateChange::Forced);
@@ -79,7 +79,7 @@ TEST(DTMStateMachine, TellsObserversOfTheirTransitions)
     EXPECT_THAT(fromCommunication.seen, ElementsAre(Observer::Seen(CommunicationSet, Configured)));
 }
 
-TEST(DTMStateMachine, TellsTheRightTransitionWhenAnObserverMovesTheState)
+TEST(DTMStateMachineTests, TellsTheRightTransitionWhenAnObserverMovesTheState)
 {
     CDTMStateMachine machine;
     machine.SetState(Configured, {}, StateChange::Forced);
@@ -95,7 +95,7 @@ TEST(DTMStateMachine, TellsTheRightTransitionWhenAnObserverMovesTheState)
     EXPECT_THAT(late.seen, ElementsAre(Observer::Seen(Configured, CommunicationSet)));
 }
 
-TEST(FrameCalls, DependOnTheVersionOfTheFrame)
+TEST(FrameCallsTests, DependOnTheVersionOfTheFrame)
 {
     EXPECT_TRUE(IsConditionAllowed(FrameCall::Topology, Zombie, Fdt::Version::V1_2));
     EXPECT_FALSE(IsConditionAllowed(FrameCall::Topology, Zombie, Fdt::Version::V1_2_1));

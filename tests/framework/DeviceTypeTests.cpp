@@ -30,7 +30,7 @@ std::string Children(const CDeviceType& deviceType, std::u16string_view query, s
 
 } // namespace
 
-TEST(DeviceType, KnowsWhetherItHasChanged)
+TEST(DeviceTypeTests, KnowsWhetherItHasChanged)
 {
     CDeviceType deviceType;
     EXPECT_TRUE(deviceType.IsDirty());
@@ -53,7 +53,7 @@ TEST(DeviceType, KnowsWhetherItHasChanged)
     EXPECT_EQ(deviceType.GetSubDeviceType(), u"rotary");
 }
 
-TEST(DeviceType, ShowsDatesAsTheUserWritesThem)
+TEST(DeviceTypeTests, ShowsDatesAsTheUserWritesThem)
 {
     const auto dateOf = [](std::u16string_view date) {
         return Make(Format(u"<fdt:VersionInformation date='%s'/>", date)).GetVerInfo_LocalDate();
@@ -65,7 +65,7 @@ TEST(DeviceType, ShowsDatesAsTheUserWritesThem)
     unsetenv("LC_ALL");
 }
 
-TEST(DeviceType, FindsPicturesByState)
+TEST(DeviceTypeTests, FindsPicturesByState)
 {
     const struct
     {
@@ -97,7 +97,7 @@ TEST(DeviceType, FindsPicturesByState)
     }
 }
 
-TEST(DeviceType, FindsDocumentsByLanguageWhenTheyHaveOne)
+TEST(DeviceTypeTests, FindsDocumentsByLanguageWhenTheyHaveOne)
 {
     using enum Fdt::DocumentClassification;
     CDeviceType deviceType = Make(u"");
@@ -111,7 +111,7 @@ TEST(DeviceType, FindsDocumentsByLanguageWhenTheyHaveOne)
     EXPECT_FALSE(deviceType.GetDtmDocument(Miscellaneous, 0));
 }
 
-TEST(DeviceType, TellsRequiredProtocolsFromSupportedOnes)
+TEST(DeviceTypeTests, TellsRequiredProtocolsFromSupportedOnes)
 {
     CDeviceType deviceType = Make(u"");
     EXPECT_EQ(ErrorOf([&] { deviceType.ExtractRequiredProtocols(); }), ErrorCode::NoProtocols);
@@ -133,7 +133,7 @@ TEST(DeviceType, TellsRequiredProtocolsFromSupportedOnes)
 }
 
 /// Whatever comes first, the children stand as the schema wants them, the newest of a kind first.
-TEST(DeviceType, KeepsItsChildrenInOrder)
+TEST(DeviceTypeTests, KeepsItsChildrenInOrder)
 {
     CDeviceType deviceType = Make(u"<fdt:SupportedLanguages/><fdt:ClassificationIds/>");
     deviceType.AddSupportedDataSetFormat(u"0", Fdt::LevelOfSupport::Full, u"without a current one");
@@ -160,7 +160,7 @@ TEST(DeviceType, KeepsItsChildrenInOrder)
     EXPECT_EQ(deviceType.GetVerInfo_Name(), u"new");
 }
 
-TEST(DeviceType, ReadsItsInformationFromAFile)
+TEST(DeviceTypeTests, ReadsItsInformationFromAFile)
 {
     const TemporaryFolder folder;
     folder.Write("valve.txt", "Ventil, gro\xC3\x9F");

@@ -105,7 +105,7 @@ Documents Write(TestInstance& instance)
 
 } // namespace
 
-TEST(DocumentSchemas, NewFramesKnowAllThatInstancesWrite)
+TEST(DocumentSchemasTests, NewFramesKnowAllThatInstancesWrite)
 {
     const FrameSchemas schemas("1.2.1");
     TestInstance instance;
@@ -115,7 +115,7 @@ TEST(DocumentSchemas, NewFramesKnowAllThatInstancesWrite)
     EXPECT_EQ(schemas.FindFault(documents.functions), "");
 }
 
-TEST(DocumentSchemas, OldFramesKnowWhatTheFilterLeaves)
+TEST(DocumentSchemasTests, OldFramesKnowWhatTheFilterLeaves)
 {
     const FrameSchemas schemas("1.2");
     TestInstance instance;
@@ -129,7 +129,7 @@ TEST(DocumentSchemas, OldFramesKnowWhatTheFilterLeaves)
     EXPECT_EQ(schemas.FindFault(filter.FilterFunctionsDocument(documents.functions)), "");
 }
 
-TEST(DocumentSchemas, AllFramesKnowTheOtherDocuments)
+TEST(DocumentSchemasTests, AllFramesKnowTheOtherDocuments)
 {
     for (const auto* version : {"1.2", "1.2.1"}) {
         SCOPED_TRACE(version);
@@ -155,7 +155,7 @@ TEST(DocumentSchemas, AllFramesKnowTheOtherDocuments)
 }
 
 /// The frame gets what it knows, by its own calls.
-TEST(DocumentSchemas, OldFramesGetTheirOwnDocuments)
+TEST(DocumentSchemasTests, OldFramesGetTheirOwnDocuments)
 {
     const Threading::ApartmentScope joined;
     for (const std::string version : {"1.2", "1.2.1"}) {

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Documentation, HoldsListsBeforeVariables)
+TEST(DocumentationTests, HoldsListsBeforeVariables)
 {
     CDocumentation documentation;
     EXPECT_EQ(documentation.GetXML(), u"");

@@ -37,7 +37,7 @@ public:
     HRESULT SetChannelParameters(const Text&, const Text&, const Text&, VariantBool*) override { return E_NOTIMPL; }
 };
 
-class FrameServices : public testing::Test
+class FrameServicesTests : public testing::Test
 {
 protected:
     void SetUp() override
@@ -54,7 +54,7 @@ protected:
     ComPtr<TestDtm> m_dtm = MakeCom<TestDtm>();
 };
 
-TEST_F(FrameServices, CountOnlyAClearYes)
+TEST_F(FrameServicesTests, CountOnlyAClearYes)
 {
     const std::pair<std::string, std::function<bool()>> cases[] = {
         {"SaveRequest", [&] { return Notification().SignalSaveRequest(); }},
@@ -81,7 +81,7 @@ TEST_F(FrameServices, CountOnlyAClearYes)
         EXPECT_FALSE(call()) << name << " without a frame";
 }
 
-TEST_F(FrameServices, SendScanResultsWhereTheyAreUnderstood)
+TEST_F(FrameServicesTests, SendScanResultsWhereTheyAreUnderstood)
 {
     const std::string topologyScan = "<TopologyScan xmlns=\"x-schema:DTMTopologyScanSchema.xml\"/>";
     Notification().SignalScanResponse(u"1", Text(FromUtf8(topologyScan)));
@@ -91,7 +91,7 @@ TEST_F(FrameServices, SendScanResultsWhereTheyAreUnderstood)
     EXPECT_THAT(m_frame->TakeCalls(), ElementsAre(testing::StartsWith("OnScanResponse(1, <?xml version='1.0'?>\t")));
 }
 
-TEST_F(FrameServices, ReportATransferThatCouldNotBeStoredAsFailed)
+TEST_F(FrameServicesTests, ReportATransferThatCouldNotBeStoredAsFailed)
 {
     struct Unstorable : IPersistence
     {
@@ -112,7 +112,7 @@ TEST_F(FrameServices, ReportATransferThatCouldNotBeStoredAsFailed)
     EXPECT_EQ(m_frame->calls.back(), "OnDownloadFinished(2, no)");
 }
 
-TEST_F(FrameServices, FindTheInstancesBelowAChannel)
+TEST_F(FrameServicesTests, FindTheInstancesBelowAChannel)
 {
     EXPECT_THROW(Services().GetChildren(u"1"), CBaseException);
     m_dtm->GetChannels().Add(u"1", MakeCom<Channel>());
@@ -129,7 +129,7 @@ TEST_F(FrameServices, FindTheInstancesBelowAChannel)
     EXPECT_THAT(Services().GetLinkedDTMs(u"SYSTEM", u"SYSTEM/1"), IsEmpty());
 }
 
-TEST_F(FrameServices, AskAnInstanceForItsProtocolsAndGiveItBack)
+TEST_F(FrameServicesTests, AskAnInstanceForItsProtocolsAndGiveItBack)
 {
     const auto child = MakeCom<TestDtm>();
     ASSERT_TRUE(child->Initialize());
@@ -145,7 +145,7 @@ TEST_F(FrameServices, AskAnInstanceForItsProtocolsAndGiveItBack)
                             "ReleaseDtmForSystemTag(CHILD)", "GetDtmForSystemTag(UNKNOWN)"));
 }
 
-TEST_F(FrameServices, ShowHowTheConnectionStands)
+TEST_F(FrameServicesTests, ShowHowTheConnectionStands)
 {
     using enum DtmState;
     Controls controls;
@@ -173,7 +173,7 @@ TEST_F(FrameServices, ShowHowTheConnectionStands)
     }
 }
 
-TEST_F(FrameServices, DescribeTransitionsToANewFrame)
+TEST_F(FrameServicesTests, DescribeTransitionsToANewFrame)
 {
     Controls controls;
     COnlineStateObserver observer(m_dtm->GetStatus(), m_dtm->GetInterfaceAccess(), controls);
@@ -193,7 +193,7 @@ TEST_F(FrameServices, DescribeTransitionsToANewFrame)
                 ElementsAre(start + end, start + "<fdt:CommunicationError communicationError=\"abort\"/>" + end));
 }
 
-TEST_F(FrameServices, TellTheConcreteDtmOfItsStatusWhenItWants)
+TEST_F(FrameServicesTests, TellTheConcreteDtmOfItsStatusWhenItWants)
 {
     TestInstance instance;
     CDTMStatusImpl& status = (*instance).GetStatus();
@@ -211,7 +211,7 @@ TEST_F(FrameServices, TellTheConcreteDtmOfItsStatusWhenItWants)
     EXPECT_THAT(instance.events, ElementsAre(StatusChange::State, StatusChange::StatusText));
 }
 
-TEST_F(FrameServices, ShowACommunicationNowAndThen)
+TEST_F(FrameServicesTests, ShowACommunicationNowAndThen)
 {
     using enum CommunicationActivity;
     ManualClock clock;

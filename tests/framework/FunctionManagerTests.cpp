@@ -20,10 +20,10 @@ using testing::ElementsAre;
 
 constexpr std::u16string_view Phase = u"<FDT xmlns='x-schema:FDTOperationPhaseSchema.xml' operationPhase='runtime'/>";
 
-class FunctionManager : public testing::Test
+class FunctionManagerTests : public testing::Test
 {
 protected:
-    FunctionManager()
+    FunctionManagerTests()
     {
         m_functions.AddFunction(1, u"KEY", Availability::Always, Printable::No);
         m_functions.AddActiveXFunction(2, u"About", u"About.Control", Availability::Always, Printable::Yes);
@@ -48,7 +48,7 @@ protected:
 
 } // namespace
 
-TEST_F(FunctionManager, EnablesFunctionsByStateAndOpenControls)
+TEST_F(FunctionManagerTests, EnablesFunctionsByStateAndOpenControls)
 {
     EXPECT_EQ(ErrorOf([&] { m_functions.CheckFunctionEnabled(1); }), ErrorCode::FunctionNotFound)
         << "before the frame has asked for the functions";
@@ -66,7 +66,7 @@ TEST_F(FunctionManager, EnablesFunctionsByStateAndOpenControls)
     EXPECT_EQ(GetEnabled(), "124");
 }
 
-TEST_F(FunctionManager, RefusesAnIdThatIsInUse)
+TEST_F(FunctionManagerTests, RefusesAnIdThatIsInUse)
 {
     const auto before = m_functions.GetXML(Phase);
     EXPECT_EQ(ErrorOf([&] { m_functions.AddFunction(2, u"Again", Availability::Always, Printable::No); }),
@@ -74,14 +74,14 @@ TEST_F(FunctionManager, RefusesAnIdThatIsInUse)
     EXPECT_EQ(m_functions.GetXML(Phase), before);
 }
 
-TEST_F(FunctionManager, KnowsWhatCanBePrinted)
+TEST_F(FunctionManagerTests, KnowsWhatCanBePrinted)
 {
     for (const auto& [id, isPrintable] :
          {std::pair(1, false), std::pair(2, true), std::pair(3, true), std::pair(9, false)})
         EXPECT_EQ(ErrorOf([&] { m_functions.CheckFunctionPrintable(id); }) == ErrorCode(), isPrintable) << id;
 }
 
-TEST_F(FunctionManager, NamesFunctionsInTheCurrentLanguage)
+TEST_F(FunctionManagerTests, NamesFunctionsInTheCurrentLanguage)
 {
     const auto name = [&](std::u16string_view query) {
         const Xml::Document document = GetXMLLoader().LoadFromString(m_functions.GetXML(Phase));
@@ -100,7 +100,7 @@ TEST_F(FunctionManager, NamesFunctionsInTheCurrentLanguage)
         EXPECT_TRUE(InstalledTexts().HasText(ApplicationIdToString(static_cast<Fdt::ApplicationId>(id)))) << id;
 }
 
-TEST_F(FunctionManager, TellsTheFrameHowAFunctionHasEnded)
+TEST_F(FunctionManagerTests, TellsTheFrameHowAFunctionHasEnded)
 {
     GetEnabled();
     const auto execute = [&](std::int32_t id) {
@@ -132,7 +132,7 @@ TEST_F(FunctionManager, TellsTheFrameHowAFunctionHasEnded)
     }
 }
 
-TEST_F(FunctionManager, RunsFunctionsThatCarryThemselvesOut)
+TEST_F(FunctionManagerTests, RunsFunctionsThatCarryThemselvesOut)
 {
     struct Command final : CFunction, IFunctionCommand
     {
@@ -162,7 +162,7 @@ TEST_F(FunctionManager, RunsFunctionsThatCarryThemselvesOut)
     }
 }
 
-TEST_F(FunctionManager, ShowsAFunctionAsItIsPresented)
+TEST_F(FunctionManagerTests, ShowsAFunctionAsItIsPresented)
 {
     m_functions.LoadTemplate(u"<FDT xmlns='x-schema:DTMFunctionsSchema.xml' "
                              u"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><Functions>"
@@ -186,7 +186,7 @@ TEST_F(FunctionManager, ShowsAFunctionAsItIsPresented)
     EXPECT_EQ(show(), "1 1 0 Label Label ");
 }
 
-TEST_F(FunctionManager, FindsTheControlOfAFunction)
+TEST_F(FunctionManagerTests, FindsTheControlOfAFunction)
 {
     const TemporaryFolder folder;
     ClassRegistry::Instance().SetFile(folder.Path() / "classes");

@@ -74,7 +74,7 @@ void Configure(TestInstance& instance)
 
 } // namespace
 
-TEST(PersistenceManager, StoresTheSameBytesAfterLoading)
+TEST(PersistenceManagerTests, StoresTheSameBytesAfterLoading)
 {
     TestInstance original;
     Configure(original);
@@ -96,7 +96,7 @@ TEST(PersistenceManager, StoresTheSameBytesAfterLoading)
     EXPECT_EQ(Save(copy), bytes);
 }
 
-TEST(PersistenceManager, ReadsAllVersionsAndStoresThemAsTheyWere)
+TEST(PersistenceManagerTests, ReadsAllVersionsAndStoresThemAsTheyWere)
 {
     for (const std::uint32_t version : {0, 1, 2, 3, 4, 5}) {
         SCOPED_TRACE(version);
@@ -138,7 +138,7 @@ TEST(PersistenceManager, ReadsAllVersionsAndStoresThemAsTheyWere)
     }
 }
 
-TEST(PersistenceManager, RefusesDamagedStreamsAndStaysAsItWas)
+TEST(PersistenceManagerTests, RefusesDamagedStreamsAndStaysAsItWas)
 {
     TestInstance source;
     Configure(source);
@@ -187,7 +187,7 @@ TEST(PersistenceManager, RefusesDamagedStreamsAndStaysAsItWas)
 }
 
 /// An instance with such a tag or address could neither connect nor exchange documents with the frame.
-TEST(PersistenceManager, RefusesNamesAndAddressesThatNoInstanceCanUse)
+TEST(PersistenceManagerTests, RefusesNamesAndAddressesThatNoInstanceCanUse)
 {
     const auto setAddress = [](TestInstance& instance, std::u16string_view element) {
         instance.address.Parse(
@@ -211,7 +211,7 @@ TEST(PersistenceManager, RefusesNamesAndAddressesThatNoInstanceCanUse)
     }
 }
 
-TEST(PersistenceManager, KeepsTheLastImageWhenTheInstanceCannotBeWritten)
+TEST(PersistenceManagerTests, KeepsTheLastImageWhenTheInstanceCannotBeWritten)
 {
     TestInstance instance;
     Configure(instance);
@@ -243,7 +243,7 @@ TEST(PersistenceManager, KeepsTheLastImageWhenTheInstanceCannotBeWritten)
     EXPECT_EQ(copy.tag.GetValue(), u"FV-102");
 }
 
-TEST(PersistenceManager, IsNotSavedByAStreamThatIsTooShort)
+TEST(PersistenceManagerTests, IsNotSavedByAStreamThatIsTooShort)
 {
     TestInstance instance;
     Configure(instance);
@@ -261,7 +261,7 @@ TEST(PersistenceManager, IsNotSavedByAStreamThatIsTooShort)
 }
 
 /// What the frame sees of the lock.
-TEST(PersistenceManager, KeepsTheLockUntilTheFrameHasSaved)
+TEST(PersistenceManagerTests, KeepsTheLockUntilTheFrameHasSaved)
 {
     using Step = void (*)(TestInstance&);
     const Step lock = [](auto& instance) { instance.Persistence().LockDataSet(); };

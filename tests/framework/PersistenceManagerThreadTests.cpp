@@ -9,7 +9,7 @@
 #include <thread>
 
 /// Two workers change and publish. The frame saves on its own thread, at once or when it likes to.
-TEST(PersistenceManagerThreads, StoresWhatWorkersChangeWhileTheFrameSaves)
+TEST(PersistenceManagerThreadTests, StoresWhatWorkersChangeWhileTheFrameSaves)
 {
     constexpr int rounds = 100;
     TestInstance instance;

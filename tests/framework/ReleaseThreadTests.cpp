@@ -14,7 +14,7 @@ namespace {
 const std::string Released = "OnPreparedToRelease(SYSTEM)";
 
 /// The test is the frame's thread.
-class Release : public testing::Test
+class ReleaseThreadTests : public testing::Test
 {
 protected:
     void SetUp() override
@@ -38,7 +38,7 @@ protected:
     ComPtr<TestDtm> m_dtm = MakeCom<TestDtm>();
 };
 
-TEST_F(Release, IsReportedAfterTheCall)
+TEST_F(ReleaseThreadTests, IsReportedAfterTheCall)
 {
     EXPECT_TRUE(PrepareToRelease());
     EXPECT_EQ(CountReleased(), 0);
@@ -46,7 +46,7 @@ TEST_F(Release, IsReportedAfterTheCall)
     EXPECT_TRUE(WaitForRelease());
 }
 
-TEST_F(Release, IsReportedAtOnceOrByAMessageWhenTheDtmChoosesSo)
+TEST_F(ReleaseThreadTests, IsReportedAtOnceOrByAMessageWhenTheDtmChoosesSo)
 {
     m_dtm->SetReleaseStrategy(ReleaseStrategy::ByMessage);
     m_dtm->CloseRequest(u"control");
@@ -65,7 +65,7 @@ TEST_F(Release, IsReportedAtOnceOrByAMessageWhenTheDtmChoosesSo)
     EXPECT_EQ(CountReleased(), 2);
 }
 
-TEST_F(Release, LeavesNothingToStartAgain)
+TEST_F(ReleaseThreadTests, LeavesNothingToStartAgain)
 {
     ASSERT_TRUE(PrepareToRelease());
     EXPECT_TRUE(PrepareToRelease());
@@ -78,7 +78,7 @@ TEST_F(Release, LeavesNothingToStartAgain)
     EXPECT_EQ(CountReleased(), 1);
 }
 
-TEST_F(Release, MayBeAskedForWithinARelease)
+TEST_F(ReleaseThreadTests, MayBeAskedForWithinARelease)
 {
     bool isNested = false;
     m_dtm->callbacks["PrepareToRelease"] = [&] { return std::exchange(isNested, true) || PrepareToRelease(); };
@@ -88,7 +88,7 @@ TEST_F(Release, MayBeAskedForWithinARelease)
     EXPECT_EQ(CountReleased(), 1);
 }
 
-TEST_F(Release, GoesOnWhileOtherThreadsUseTheInstance)
+TEST_F(ReleaseThreadTests, GoesOnWhileOtherThreadsUseTheInstance)
 {
     std::atomic<bool> hasReleased = false;
     std::vector<Threading::ThreadInfo> threads;
@@ -114,7 +114,7 @@ TEST_F(Release, GoesOnWhileOtherThreadsUseTheInstance)
     EXPECT_TRUE(WaitForRelease());
 }
 
-TEST_F(Release, MayComeWhileTheFrameAnswersAnotherThread)
+TEST_F(ReleaseThreadTests, MayComeWhileTheFrameAnswersAnotherThread)
 {
     std::optional<bool> isGranted;
     m_frame->reactions["SaveRequest"] = [&] {
@@ -132,7 +132,7 @@ TEST_F(Release, MayComeWhileTheFrameAnswersAnotherThread)
     EXPECT_TRUE(WaitForRelease());
 }
 
-TEST_F(Release, ClosesTheUserInterfacesFirst)
+TEST_F(ReleaseThreadTests, ClosesTheUserInterfacesFirst)
 {
     const auto control = MakeCom<FakeControl>();
     VariantBool answer = VARIANT_FALSE;
@@ -148,7 +148,7 @@ TEST_F(Release, ClosesTheUserInterfacesFirst)
     EXPECT_TRUE(WaitForRelease());
 }
 
-TEST_F(Release, IsRefusedWithinANotification)
+TEST_F(ReleaseThreadTests, IsRefusedWithinANotification)
 {
     const auto control = MakeCom<FakeControl>();
     VariantBool answer = VARIANT_FALSE;
@@ -166,7 +166,7 @@ TEST_F(Release, IsRefusedWithinANotification)
     EXPECT_TRUE(WaitForRelease());
 }
 
-TEST_F(Release, NeedsAFrameThatListens)
+TEST_F(ReleaseThreadTests, NeedsAFrameThatListens)
 {
     m_frame->missing = {IDtmEvents::Iid};
     EXPECT_FALSE(PrepareToRelease());

@@ -34,10 +34,10 @@ struct Container : IContainerServices
 };
 
 /// The test is the frame's thread, on which the controls live.
-class UIManager : public testing::Test
+class UIManagerThreadTests : public testing::Test
 {
 protected:
-    UIManager()
+    UIManagerThreadTests()
     {
         RegisterProxies();
         m_manager->Initialize(m_container);
@@ -67,7 +67,7 @@ protected:
     std::unique_ptr<CUIManager> m_manager = std::make_unique<CUIManager>(m_notification);
 };
 
-TEST_F(UIManager, FindsControlsByTheirKeys)
+TEST_F(UIManagerThreadTests, FindsControlsByTheirKeys)
 {
     const auto ofFunction = Open(u"Online.7=FunctionId", u"1");
     const auto ofProgId = Open(u"Online", u"2");
@@ -90,7 +90,7 @@ TEST_F(UIManager, FindsControlsByTheirKeys)
     EXPECT_FALSE(m_manager->IsControlRegistered(u"Online", 8));
 }
 
-TEST_F(UIManager, ForgetsWhatWasMeantForAClosedControl)
+TEST_F(UIManagerThreadTests, ForgetsWhatWasMeantForAClosedControl)
 {
     const auto closed = Open(u"Online", u"ABC");
     const auto open = Open(u"Offline", u"DEF");
@@ -109,7 +109,7 @@ TEST_F(UIManager, ForgetsWhatWasMeantForAClosedControl)
     EXPECT_THAT(open->updates, ElementsAre("1 in time"));
 }
 
-TEST_F(UIManager, HasTheFrameCloseWhatIsOpen)
+TEST_F(UIManagerThreadTests, HasTheFrameCloseWhatIsOpen)
 {
     Open(u"Online", u"1");
     Open(u"Offline", u"2");
@@ -125,7 +125,7 @@ TEST_F(UIManager, HasTheFrameCloseWhatIsOpen)
     m_manager->Shutdown();
 }
 
-TEST_F(UIManager, RefusesToShutDownWithinADelivery)
+TEST_F(UIManagerThreadTests, RefusesToShutDownWithinADelivery)
 {
     const auto control = Open(u"Online", u"1");
     bool isRefused = false;
@@ -146,7 +146,7 @@ TEST_F(UIManager, RefusesToShutDownWithinADelivery)
     m_manager->Shutdown();
 }
 
-TEST_F(UIManager, MayEndWithinADelivery)
+TEST_F(UIManagerThreadTests, MayEndWithinADelivery)
 {
     const auto control = Open(u"Online", u"1");
     control->reaction = [&] { m_manager.reset(); };
@@ -154,7 +154,7 @@ TEST_F(UIManager, MayEndWithinADelivery)
     EXPECT_TRUE(Threading::Apartment::Current()->WaitUntil([&] { return !m_manager; }, std::chrono::seconds(10)));
 }
 
-TEST_F(UIManager, KeepsTheServicesWhileTheFrameClosesAControl)
+TEST_F(UIManagerThreadTests, KeepsTheServicesWhileTheFrameClosesAControl)
 {
     using Threading::CEvent;
     const auto mayAnswer = std::make_shared<CEvent>(CEvent::Mode::ManualReset);

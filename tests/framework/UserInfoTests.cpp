@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 #include <string>
 
-TEST(UserInfo, GivesTheRolesThatTheFrameNames)
+TEST(UserInfoTests, GivesTheRolesThatTheFrameNames)
 {
     CUserInfo user;
     EXPECT_EQ(user.GetUserRoleMask(), UserRoles::Observer);
@@ -22,7 +22,7 @@ TEST(UserInfo, GivesTheRolesThatTheFrameNames)
     }
 }
 
-TEST(UserInfo, KeepsTheLastDocumentThatLoads)
+TEST(UserInfoTests, KeepsTheLastDocumentThatLoads)
 {
     CUserInfo user;
     EXPECT_THROW(user.IsAdministrator(), CBaseException);

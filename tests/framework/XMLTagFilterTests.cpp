@@ -14,7 +14,7 @@ std::string Apply(Filter filter, std::string_view xml)
     return ToUtf8(CStringUtilities::TrimRight((CXMLTagFilter(u"TAG").*filter)(FromUtf8(xml))));
 }
 
-TEST(XMLTagFilter, LeavesOneBusInformationInTheParameterDocument)
+TEST(XMLTagFilterTests, LeavesOneBusInformationInTheParameterDocument)
 {
     EXPECT_EQ(Apply(&CXMLTagFilter::FilterParameterDocument,
                     "<FDT xmlns:fdt=\"f\" fdt:modifiedInDevice=\"1\" fdt:dataSetState=\"default\"><DtmDevice>"
@@ -29,7 +29,7 @@ TEST(XMLTagFilter, LeavesOneBusInformationInTheParameterDocument)
               "<fdt:LowerRange><fdt:NumberData/></fdt:LowerRange><fdt:UpperRange/></DtmDevice></FDT>");
 }
 
-TEST(XMLTagFilter, TakesNewPartsOutOfTheInformationDocument)
+TEST(XMLTagFilterTests, TakesNewPartsOutOfTheInformationDocument)
 {
     EXPECT_EQ(Apply(&CXMLTagFilter::FilterInformationDocument,
                     "<FDT xmlns:fdt=\"f\"><DtmInfo><FDTVersion major=\"1\" minor=\"2\" release=\"1\" build=\"4\"/>"
@@ -43,7 +43,7 @@ TEST(XMLTagFilter, TakesNewPartsOutOfTheInformationDocument)
               "</fdt:DtmDeviceType><fdt:DtmDeviceType classificationId=\"ControlValve\"/></DtmDeviceTypes></FDT>");
 }
 
-TEST(XMLTagFilter, LeavesOneIcon)
+TEST(XMLTagFilterTests, LeavesOneIcon)
 {
     struct
     {
@@ -64,7 +64,7 @@ TEST(XMLTagFilter, LeavesOneIcon)
     }
 }
 
-TEST(XMLTagFilter, TurnsNewStandardFunctionsIntoOrdinaryOnes)
+TEST(XMLTagFilterTests, TurnsNewStandardFunctionsIntoOrdinaryOnes)
 {
     EXPECT_EQ(
         Apply(&CXMLTagFilter::FilterFunctionsDocument,
@@ -80,7 +80,7 @@ TEST(XMLTagFilter, TurnsNewStandardFunctionsIntoOrdinaryOnes)
         "</Functions><StandardFunctions/></FDT>");
 }
 
-TEST(XMLTagFilter, ReturnsATextThatIsNoDocument)
+TEST(XMLTagFilterTests, ReturnsATextThatIsNoDocument)
 {
     EXPECT_EQ(Apply(&CXMLTagFilter::FilterFunctionsDocument, "<FDT"), "<FDT");
 }

@@ -49,7 +49,7 @@ private:
 
 } // namespace
 
-TEST(ParameterTexts, EveryKeyOfTheTablesHasAText)
+TEST(ParameterTextsTests, EveryKeyOfTheTablesHasAText)
 {
     MissingTexts missing;
     missing.Check(standardHartParameters);
@@ -62,7 +62,7 @@ TEST(ParameterTexts, EveryKeyOfTheTablesHasAText)
     EXPECT_EQ(missing.Keys(), std::set<std::string>());
 }
 
-TEST(ParameterTexts, NamePicturesThatAreInstalled)
+TEST(ParameterTextsTests, NamePicturesThatAreInstalled)
 {
     const auto folder = GetModuleDirectory(&InstalledTexts());
     for (const auto* key : {u"DeviceImage_ImagePath", u"NE107_Icon_ImagePath_0", u"NE107_Icon_ImagePath_1",

@@ -27,13 +27,13 @@ std::u16string MethodsOf(const CBaseException& error)
     return methods;
 }
 
-class BaseExceptionTest : public testing::Test
+class BaseExceptionTests : public testing::Test
 {
 protected:
     void TearDown() override { GetLanguageSupport().Clear(); }
 };
 
-TEST_F(BaseExceptionTest, TakesOverEveryKindOfException)
+TEST_F(BaseExceptionTests, TakesOverEveryKindOfException)
 {
     const SourceLocation inner(u"Inner");
     const struct
@@ -71,7 +71,7 @@ TEST_F(BaseExceptionTest, TakesOverEveryKindOfException)
     }
 }
 
-TEST_F(BaseExceptionTest, CollectsThePlacesThatItPasses)
+TEST_F(BaseExceptionTests, CollectsThePlacesThatItPasses)
 {
     CBaseException error(SourceLocation(u"Raise"), ErrorCode::Timeout);
     try {
@@ -84,7 +84,7 @@ TEST_F(BaseExceptionTest, CollectsThePlacesThatItPasses)
     EXPECT_TRUE(location.starts_with(u"CThing::Run (BaseExceptionTests:")) << ToUtf8(location);
 }
 
-TEST_F(BaseExceptionTest, PrefersTheTextInTheUsersLanguage)
+TEST_F(BaseExceptionTests, PrefersTheTextInTheUsersLanguage)
 {
     const CBaseException unknown(SourceLocation(u"Here"), static_cast<ErrorCode>(600));
     EXPECT_EQ(u"_not_found_", unknown.GetErrorText());
@@ -99,7 +99,7 @@ TEST_F(BaseExceptionTest, PrefersTheTextInTheUsersLanguage)
     EXPECT_EQ(u"No such file or directory", system.GetErrorText());
 }
 
-TEST_F(BaseExceptionTest, FillsEachPlaceholderOnce)
+TEST_F(BaseExceptionTests, FillsEachPlaceholderOnce)
 {
     GetLanguageSupport().SetText(u"ERROR_TEXT_565", u"<%d>");
     CBaseException error(SourceLocation(u"Here"), ErrorCode::Timeout, u"details");

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 #include <stdexcept>
 
-TEST(BinaryDataTest, HoldsTheBytesOfATextAndNoMore)
+TEST(BinaryDataTests, HoldsTheBytesOfATextAndNoMore)
 {
     CBinaryData data;
     data.SetFromHexString(u"0A FF", true);

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(CommunicationErrorXml, WritesOnlyWhatIsKnown)
+TEST(CommunicationErrorXmlTests, WritesOnlyWhatIsKnown)
 {
     const auto load = [](std::u16string_view xml) { return Xml::Parse(xml).document.DocumentElement(); };
     EXPECT_EQ(load(CreateCommunicationErrorXml(Fdt::CommunicationError::NoConnection, u"T")).ToXml(),
@@ -19,7 +19,7 @@ TEST(CommunicationErrorXml, WritesOnlyWhatIsKnown)
             .ToXml());
 }
 
-TEST(CommunicationErrorXml, RecognisesItselfWhateverThePrefix)
+TEST(CommunicationErrorXmlTests, RecognisesItselfWhateverThePrefix)
 {
     EXPECT_TRUE(IsCommunicationErrorXml(CreateCommunicationErrorXml(Fdt::CommunicationError::Abort, u"T")));
     EXPECT_TRUE(IsCommunicationErrorXml(u"<a><CommunicationError xmlns='x-schema:FDTDataTypesSchema.xml'/></a>"));

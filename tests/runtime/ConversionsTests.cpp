@@ -8,11 +8,11 @@ namespace {
 
 using testing::ElementsAre;
 
-class ConversionsTest : public CommaLocaleTest
+class ConversionsTests : public CommaLocaleFixture
 {
 };
 
-TEST_F(ConversionsTest, ReadsNumbers)
+TEST_F(ConversionsTests, ReadsNumbers)
 {
     EXPECT_EQ(12, CConversions::to_long(u" +12"));
     EXPECT_EQ(-2147483647 - 1, CConversions::to_long(u"-2147483648"));
@@ -25,7 +25,7 @@ TEST_F(ConversionsTest, ReadsNumbers)
     EXPECT_EQ(0.1, CConversions::to_double(CConversions::double_to_string(0.1)));
 }
 
-TEST_F(ConversionsTest, RefusesWhatIsNoNumberOfThatSize)
+TEST_F(ConversionsTests, RefusesWhatIsNoNumberOfThatSize)
 {
     const std::string notValid = "Input format is not valid";
     const std::string outOfRange = "Value is out of range";
@@ -56,7 +56,7 @@ TEST_F(ConversionsTest, RefusesWhatIsNoNumberOfThatSize)
     EXPECT_THROW(CConversions::to_byte_array(u"0AB"), std::invalid_argument);
 }
 
-TEST_F(ConversionsTest, TurnsBytesIntoDigitsAndBack)
+TEST_F(ConversionsTests, TurnsBytesIntoDigitsAndBack)
 {
     EXPECT_EQ(u"00AB10", CConversions::bytes_to_hex_string(std::vector<std::uint8_t>{0x00, 0xAB, 0x10}));
     EXPECT_THAT(CConversions::to_byte_array(u"00ab10"), ElementsAre(0x00, 0xAB, 0x10));
@@ -65,7 +65,7 @@ TEST_F(ConversionsTest, TurnsBytesIntoDigitsAndBack)
     EXPECT_THAT(CConversions::to_byte_array(u""), ElementsAre());
 }
 
-TEST_F(ConversionsTest, WritesValues)
+TEST_F(ConversionsTests, WritesValues)
 {
     EXPECT_EQ(u"0.100000000000000006", CConversions::double_to_string(0.1));
     EXPECT_EQ(u"-2147483648", CConversions::long_to_string(-2147483647 - 1));

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(FdtEnumerationTexts, AnswersForValuesOutsideTheirEnumeration)
+TEST(FdtEnumerationTextsTests, AnswersForValuesOutsideTheirEnumeration)
 {
     EXPECT_EQ(CommunicationErrorToString(Fdt::CommunicationError(12)), u"");
     EXPECT_EQ(MessageTypeToString(Fdt::MessageType(7)), u"messageInformation");
@@ -15,7 +15,7 @@ TEST(FdtEnumerationTexts, AnswersForValuesOutsideTheirEnumeration)
     EXPECT_EQ(LogKindToString(LogKind(3)), u"Default");
 }
 
-TEST(FdtEnumerationTexts, ReadsWhatItWrites)
+TEST(FdtEnumerationTextsTests, ReadsWhatItWrites)
 {
     for (int i = 0; i <= 4; ++i)
         EXPECT_EQ(StringToOperationPhase(OperationPhaseToString(Fdt::OperationPhase(i))), Fdt::OperationPhase(i));
@@ -27,7 +27,7 @@ TEST(FdtEnumerationTexts, ReadsWhatItWrites)
         EXPECT_EQ(StringToButton(ButtonToString(Fdt::DefaultButton(i))), Fdt::PressedButton(i + 1));
 }
 
-TEST(FdtEnumerationTexts, MindsLetterCase)
+TEST(FdtEnumerationTextsTests, MindsLetterCase)
 {
     EXPECT_EQ(StringToUserLevel(u"Operator"), Fdt::UserLevel::Observer);
     EXPECT_EQ(StringToLogLevel(u"LOG_LEVEL_INFO"), LogLevel::Info);

@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(FileVersionReaderTest, ReadsTheRecordBesideAFile)
+TEST(FileVersionReaderTests, ReadsTheRecordBesideAFile)
 {
     const TemporaryFolder folder;
     folder.Write("tool.version", "ProductName=Some Tool, big\nFileVersion=1, 2, 0, 5\n");
@@ -22,7 +22,7 @@ TEST(FileVersionReaderTest, ReadsTheRecordBesideAFile)
     EXPECT_EQ(u"", reader.GetProductName());
 }
 
-TEST(FileVersionReaderTest, FindsTheLibraryOfAClass)
+TEST(FileVersionReaderTests, FindsTheLibraryOfAClass)
 {
     const TemporaryFolder folder;
     folder.Write("library.so.version", "ProductVersion=3\n");

@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 #include <string>
 
-TEST(LanguageFile, HasATextForEveryKeyThatCodeNames)
+TEST(LanguageFileTests, HasATextForEveryKeyThatCodeNames)
 {
     std::FILE* const script = popen(LANGUAGE_SCRIPT " missing 2>&1", "r");
     ASSERT_TRUE(script);
@@ -17,7 +17,7 @@ TEST(LanguageFile, HasATextForEveryKeyThatCodeNames)
     EXPECT_EQ(pclose(script), 0) << "These keys have no text in data/NLS/texts:\n" << output;
 }
 
-TEST(LanguageFile, HasATextForEveryErrorCode)
+TEST(LanguageFileTests, HasATextForEveryErrorCode)
 {
     for (auto code = static_cast<int>(ErrorCode::NotSpecified); code <= static_cast<int>(ErrorCode::NoPermission);
          ++code) {

@@ -55,7 +55,7 @@ std::string Record(std::string_view text)
 
 } // namespace
 
-TEST(LanguageSupport, ReadsOneLanguageOfMany)
+TEST(LanguageSupportTests, ReadsOneLanguageOfMany)
 {
     CLanguageSupportImpl texts;
     texts.SetLanguageFromString(Languages, u"9", false);
@@ -70,7 +70,7 @@ TEST(LanguageSupport, ReadsOneLanguageOfMany)
     EXPECT_EQ(texts.GetText(u"B"), u"B");
 }
 
-TEST(LanguageSupport, KeepsWhatTheNewLanguageLacksWhenAsked)
+TEST(LanguageSupportTests, KeepsWhatTheNewLanguageLacksWhenAsked)
 {
     CLanguageSupportImpl texts;
     texts.SetLanguageFromString(Languages, u"9", false);
@@ -82,7 +82,7 @@ TEST(LanguageSupport, KeepsWhatTheNewLanguageLacksWhenAsked)
     EXPECT_FALSE(texts.HasText(u"a"));
 }
 
-TEST(LanguageSupport, AFailedLoadChangesNothing)
+TEST(LanguageSupportTests, AFailedLoadChangesNothing)
 {
     CLanguageSupportImpl texts;
     texts.SetLanguageFromString(Languages, u"9", false);
@@ -105,7 +105,7 @@ TEST(LanguageSupport, AFailedLoadChangesNothing)
     EXPECT_EQ(texts.GetText(u"A"), u"Valve");
 }
 
-TEST(LanguageSupport, LoadsAFileOnlyOnceInARow)
+TEST(LanguageSupportTests, LoadsAFileOnlyOnceInARow)
 {
     const TemporaryFolder folder;
     folder.Write("Language.xml", ToUtf8(Languages));
@@ -126,7 +126,7 @@ TEST(LanguageSupport, LoadsAFileOnlyOnceInARow)
     EXPECT_EQ(texts.GetText(u"A"), u"Ventil");
 }
 
-TEST(LanguageSupport, ReadsABinaryFileUpToTheFirstRecordThatDoesNotFit)
+TEST(LanguageSupportTests, ReadsABinaryFileUpToTheFirstRecordThatDoesNotFit)
 {
     const std::string good = Number(1031) + Record("A") + Record("Ventil");
     const std::string last = Record("B") + Record("Druck");
@@ -164,7 +164,7 @@ TEST(LanguageSupport, ReadsABinaryFileUpToTheFirstRecordThatDoesNotFit)
     }
 }
 
-TEST(LanguageSupport, ATextOfABinaryFileEndsAtItsTerminatorOrItsLength)
+TEST(LanguageSupportTests, ATextOfABinaryFileEndsAtItsTerminatorOrItsLength)
 {
     const TemporaryFolder folder;
     std::string unterminated = Number(2) + std::string("C\0D\0", 4) + "xx"; // no zero where one should stand

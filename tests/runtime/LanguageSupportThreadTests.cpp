@@ -5,7 +5,7 @@
 #include <thread>
 #include <vector>
 
-TEST(LanguageSupportThreads, ReadersSeeOneLanguageOrTheOther)
+TEST(LanguageSupportThreadTests, ReadersSeeOneLanguageOrTheOther)
 {
     constexpr std::u16string_view languages = uR"(<r>
         <languages><language lcid="9" code="en"/><language lcid="7" code="de"/></languages>

@@ -17,7 +17,7 @@ auto Fields(const LogConfiguration& configuration)
 
 } // namespace
 
-TEST(LogConfiguration, ReadsEachAttribute)
+TEST(LogConfigurationTests, ReadsEachAttribute)
 {
     struct Case
     {

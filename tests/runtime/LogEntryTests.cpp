@@ -7,7 +7,7 @@
 
 namespace {
 
-class LogEntryFormat : public testing::Test
+class LogEntryFormatTests : public testing::Test
 {
 protected:
     void SetUp() override
@@ -36,7 +36,7 @@ protected:
 
 } // namespace
 
-TEST_F(LogEntryFormat, Text)
+TEST_F(LogEntryFormatTests, Text)
 {
     EXPECT_EQ(ToUtf8(FormatTextEntry(m_entry, u";")),
               "2024-02-29 07:00:00,007;[TID=42];2;\"DTM1.Communication\";\"CValve::Open (Valve:3)\";"
@@ -48,7 +48,7 @@ TEST_F(LogEntryFormat, Text)
     EXPECT_NE(FormatTextEntry(unnamed, u"|").find(u"|2|\"Default\"|"), std::u16string::npos);
 }
 
-TEST_F(LogEntryFormat, Xml)
+TEST_F(LogEntryFormatTests, Xml)
 {
     EXPECT_EQ(ToUtf8(FormatXmlEntry(m_entry)), "<LogEntry>\n"
                                                "\t<TimeStamp>2024-02-29 07:00:00.007</TimeStamp>\n"
@@ -61,7 +61,7 @@ TEST_F(LogEntryFormat, Xml)
                                                "</LogEntry>\n");
 }
 
-TEST_F(LogEntryFormat, Log4NetInUniversalTime)
+TEST_F(LogEntryFormatTests, Log4NetInUniversalTime)
 {
     EXPECT_EQ(ToUtf8(FormatLog4NetEntry(m_entry)),
               "<log4net:event logger=\"DTM1.Communication\" timestamp=\"2024-02-29T05:00:00.007+00:00\" level=\"2\" "

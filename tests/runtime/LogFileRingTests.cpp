@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(LogFileRing, PassesTheLimitByOneEntryAndThenTakesTheNextFile)
+TEST(LogFileRingTests, PassesTheLimitByOneEntryAndThenTakesTheNextFile)
 {
     const TemporaryFolder folder;
     folder.Write("dtm_1.log", "old");
@@ -18,7 +18,7 @@ TEST(LogFileRing, PassesTheLimitByOneEntryAndThenTakesTheNextFile)
     EXPECT_EQ(folder.Read("dtm_2.log"), "eeeee");
 }
 
-TEST(LogFileRing, GoesOnWithTheFirstFileBelowTheLimit)
+TEST(LogFileRingTests, GoesOnWithTheFirstFileBelowTheLimit)
 {
     struct Case
     {
@@ -49,7 +49,7 @@ TEST(LogFileRing, GoesOnWithTheFirstFileBelowTheLimit)
     }
 }
 
-TEST(LogFileRing, TakesNothingMoreWithoutAFileToRotateTo)
+TEST(LogFileRingTests, TakesNothingMoreWithoutAFileToRotateTo)
 {
     const TemporaryFolder folder;
     LogFileRing ring;
@@ -59,7 +59,7 @@ TEST(LogFileRing, TakesNothingMoreWithoutAFileToRotateTo)
     EXPECT_EQ(folder.Read("dtm.log"), "ab");
 }
 
-TEST(LogFileRing, SaysWhenTheDiskIsFull)
+TEST(LogFileRingTests, SaysWhenTheDiskIsFull)
 {
     LogFileRing ring;
     ASSERT_TRUE(ring.Open("/dev/full", 1, 0, false));

@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(RepositoryTest, SavesItsItemsInTheOrderOfTheirNames)
+TEST(RepositoryTests, SavesItsItemsInTheOrderOfTheirNames)
 {
     CRepository repository;
     repository.SetItem(u"B", u"x");
@@ -34,7 +34,7 @@ TEST(RepositoryTest, SavesItsItemsInTheOrderOfTheirNames)
     EXPECT_THROW(loaded.GetItem(u"a"), std::runtime_error);
 }
 
-TEST(RepositoryTest, KnowsWhetherItMustBeSaved)
+TEST(RepositoryTests, KnowsWhetherItMustBeSaved)
 {
     CStreamWrapper stream(CreateMemoryStream());
     CRepository repository;
@@ -48,7 +48,7 @@ TEST(RepositoryTest, KnowsWhetherItMustBeSaved)
     EXPECT_TRUE(repository.IsDirty());
 }
 
-TEST(RepositoryTest, StaysAsItIsWhenTheStreamEndsEarly)
+TEST(RepositoryTests, StaysAsItIsWhenTheStreamEndsEarly)
 {
     CRepository repository;
     repository.SetItem(u"A", u"old");

@@ -7,7 +7,7 @@
 
 namespace {
 
-class RingLogger : public testing::Test
+class RingLoggerTests : public testing::Test
 {
 protected:
     bool Configure(std::u16string_view attributes)
@@ -22,7 +22,7 @@ protected:
 
 } // namespace
 
-TEST_F(RingLogger, IsOffUntilItIsConfigured)
+TEST_F(RingLoggerTests, IsOffUntilItIsConfigured)
 {
     EXPECT_FALSE(m_logger.Log(LogLevel::Error, u"", u"", u"lost"));
     EXPECT_FALSE(m_logger.Configure(u"<Configuration"));
@@ -36,7 +36,7 @@ TEST_F(RingLogger, IsOffUntilItIsConfigured)
     EXPECT_FALSE(m_logger.IsWritten(LogLevel::LibraryTrace)) << "only the first configuration counts";
 }
 
-TEST_F(RingLogger, WritesWhatTheThresholdOfItsKindLetsThrough)
+TEST_F(RingLoggerTests, WritesWhatTheThresholdOfItsKindLetsThrough)
 {
     ASSERT_TRUE(Configure(u"logLevel='2' logLevelCommunication='4'"));
     EXPECT_TRUE(m_logger.Log(LogLevel::Warning, u"", u"", u"warning"));
@@ -55,7 +55,7 @@ TEST_F(RingLogger, WritesWhatTheThresholdOfItsKindLetsThrough)
     EXPECT_EQ(log.find("\"bytes\""), std::string::npos);
 }
 
-TEST_F(RingLogger, WritesToTheDiagnosticOutputWithoutAFile)
+TEST_F(RingLoggerTests, WritesToTheDiagnosticOutputWithoutAFile)
 {
     ASSERT_TRUE(m_logger.Configure(u"<Configuration/>"));
     EXPECT_TRUE(m_logger.Log(LogLevel::Error, u"", u"", u"message"));

@@ -8,7 +8,7 @@
 #include <thread>
 #include <vector>
 
-TEST(RingLoggerThreads, EveryEntryIsWrittenOnceAndWhole)
+TEST(RingLoggerThreadTests, EveryEntryIsWrittenOnceAndWhole)
 {
     constexpr int threadCount = 4;
     constexpr int entryCount = 200;

@@ -36,7 +36,7 @@ std::string Visit()
 
 } // namespace
 
-TEST(SourceLocationTest, NamesTheFunctionOfTheCaller)
+TEST(SourceLocationTests, NamesTheFunctionOfTheCaller)
 {
     const CThing<std::string> thing;
     std::string run;

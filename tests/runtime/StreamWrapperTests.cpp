@@ -7,7 +7,7 @@
 
 namespace {
 
-class StreamWrapperTest : public testing::Test
+class StreamWrapperTests : public testing::Test
 {
 protected:
     void Fill(std::string_view bytes)
@@ -41,7 +41,7 @@ protected:
     CStreamWrapper m_wrapper{m_stream};
 };
 
-TEST_F(StreamWrapperTest, WritesVariantsInTheirLayout)
+TEST_F(StreamWrapperTests, WritesVariantsInTheirLayout)
 {
     const struct
     {
@@ -70,7 +70,7 @@ TEST_F(StreamWrapperTest, WritesVariantsInTheirLayout)
     EXPECT_EQ(Variant(1u), m_wrapper.ReadVariant()) << "the other number for the same kind";
 }
 
-TEST_F(StreamWrapperTest, RefusesDamagedVariants)
+TEST_F(StreamWrapperTests, RefusesDamagedVariants)
 {
     const struct
     {
@@ -99,7 +99,7 @@ TEST_F(StreamWrapperTest, RefusesDamagedVariants)
     }
 }
 
-TEST_F(StreamWrapperTest, WritesNothingThatItCouldNotRead)
+TEST_F(StreamWrapperTests, WritesNothingThatItCouldNotRead)
 {
     const std::u16string largest(0x80000 - 1, u'x');
     m_wrapper.WriteVariant(largest);
@@ -112,7 +112,7 @@ TEST_F(StreamWrapperTest, WritesNothingThatItCouldNotRead)
     EXPECT_EQ(0u, m_wrapper.GetDataSize());
 }
 
-TEST_F(StreamWrapperTest, ReadsNumbersWholeOrNotAtAll)
+TEST_F(StreamWrapperTests, ReadsNumbersWholeOrNotAtAll)
 {
     m_wrapper.WriteDWORD(0x12345678);
     EXPECT_EQ("\x78\x56\x34\x12", Written());
@@ -122,7 +122,7 @@ TEST_F(StreamWrapperTest, ReadsNumbersWholeOrNotAtAll)
     EXPECT_EQ(u"522 -2147467259", ErrorOf([&] { m_wrapper.ReadDWORD(); }));
 }
 
-TEST_F(StreamWrapperTest, FindsWhereReadingStarts)
+TEST_F(StreamWrapperTests, FindsWhereReadingStarts)
 {
     Fill("12345678");
     m_stream->Seek(3, IStream::Origin::Start, nullptr);
@@ -138,7 +138,7 @@ TEST_F(StreamWrapperTest, FindsWhereReadingStarts)
     EXPECT_EQ(0u, m_wrapper.GetDataSize());
 }
 
-TEST_F(StreamWrapperTest, CopiesWhatThereIs)
+TEST_F(StreamWrapperTests, CopiesWhatThereIs)
 {
     const std::string bytes(100'000, 'x');
     Fill(bytes);
@@ -148,7 +148,7 @@ TEST_F(StreamWrapperTest, CopiesWhatThereIs)
     EXPECT_EQ(100'000u, CStreamWrapper::GetDataSizeInBytes(target));
 }
 
-TEST_F(StreamWrapperTest, NeedsAStream)
+TEST_F(StreamWrapperTests, NeedsAStream)
 {
     CStreamWrapper wrapper(nullptr);
     EXPECT_EQ(u"528 ", ErrorOf([&] { wrapper.ReadDWORD(); }));

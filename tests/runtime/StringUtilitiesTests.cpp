@@ -7,7 +7,7 @@ namespace {
 
 using Strings = CStringUtilities;
 
-TEST(StringUtilitiesTest, ComparesAndTrims)
+TEST(StringUtilitiesTests, ComparesAndTrims)
 {
     EXPECT_TRUE(Strings::AreEqual(u"Öl HART", u"öL hart", true));
     EXPECT_FALSE(Strings::AreEqual(u"HART", u"hart"));
@@ -19,7 +19,7 @@ TEST(StringUtilitiesTest, ComparesAndTrims)
     EXPECT_EQ(u"", Strings::TrimLeft(u"   "));
 }
 
-TEST(StringUtilitiesTest, SearchesAndCuts)
+TEST(StringUtilitiesTests, SearchesAndCuts)
 {
     EXPECT_EQ(u"a-b%d", Strings::ReplaceFirst(u"a%db%d", u"%d", u"-"));
     EXPECT_EQ(u"xab", Strings::ReplaceFirst(u"ab", u"", u"x"));
@@ -35,7 +35,7 @@ TEST(StringUtilitiesTest, SearchesAndCuts)
     EXPECT_EQ(u"", Strings::Mid(u"abcdef", 4, std::u16string_view::npos));
 }
 
-TEST(StringStreamTest, WritesTheLengthInBytesAndTheCharacters)
+TEST(StringStreamTests, WritesTheLengthInBytesAndTheCharacters)
 {
     const ComPtr<IStream> stream = CreateMemoryStream();
     Strings::WriteToStream(u"", stream.Get());
@@ -48,7 +48,7 @@ TEST(StringStreamTest, WritesTheLengthInBytesAndTheCharacters)
     EXPECT_EQ(u"", Strings::ReadFromStream(stream.Get())) << "at the end";
 }
 
-TEST(StringStreamTest, RefusesLengthsThatLie)
+TEST(StringStreamTests, RefusesLengthsThatLie)
 {
     for (const std::string_view bytes : {std::string_view("\6\0\0\0x\0", 6), std::string_view("\3\0\0\0x\0y\0", 8),
                                          std::string_view("\xFE\xFF\xFF\xFFx\0", 6), std::string_view("\2\0", 2)}) {

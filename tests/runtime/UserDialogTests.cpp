@@ -49,7 +49,7 @@ std::u16string Message(std::u16string_view attributes)
 
 } // namespace
 
-TEST(UserDialog, InformsWithOneButton)
+TEST(UserDialogTests, InformsWithOneButton)
 {
     ScriptedFrame frame;
     CUserDialog(frame).ShowDialog(Fdt::MessageType::Information, u"Valve's <&>", u"X");
@@ -61,7 +61,7 @@ TEST(UserDialog, InformsWithOneButton)
     EXPECT_THROW(CUserDialog(frame).ShowDialog(Fdt::MessageType::Stop, u"T", u"X"), ComError);
 }
 
-TEST(UserDialog, AnswersThePressedButton)
+TEST(UserDialogTests, AnswersThePressedButton)
 {
     struct
     {

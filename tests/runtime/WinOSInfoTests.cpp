@@ -24,7 +24,7 @@ SystemVersion Windows(int major, int minor, Change change)
     return version;
 }
 
-TEST(WinOSInfoTest, NamesTheSystem)
+TEST(WinOSInfoTests, NamesTheSystem)
 {
     const std::u16string other = u"Microsoft OS other than Windows 2000, XP, 2003 Server, 2008 Server, Vista, 7";
     const auto onServer = [](SystemVersion& version) { version.isWorkstation = false; };
@@ -55,13 +55,13 @@ TEST(WinOSInfoTest, NamesTheSystem)
         EXPECT_EQ(ToUtf8(name), ToUtf8(CWinOSInfo(version).GetOSName()));
 }
 
-TEST(WinOSInfoTest, KnowsThisMachine)
+TEST(WinOSInfoTests, KnowsThisMachine)
 {
     EXPECT_NE(u"", CWinOSInfo().GetOSName());
     EXPECT_FALSE(CWinOSInfo().GetOSVersion().starts_with(u"0.0.0"));
 }
 
-TEST(WinOSInfoTest, RepeatsTheBuildNumber)
+TEST(WinOSInfoTests, RepeatsTheBuildNumber)
 {
     EXPECT_EQ(u"6.1.7601 build 7601",
               CWinOSInfo(Windows(6, 1, [](auto& version) { version.build = 7601; })).GetOSVersion());

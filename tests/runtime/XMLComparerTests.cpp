@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(XMLComparer, ComparesAttributesWhateverTheirOrder)
+TEST(XMLComparerTests, ComparesAttributesWhateverTheirOrder)
 {
     struct
     {

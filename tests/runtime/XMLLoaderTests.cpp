@@ -14,7 +14,7 @@ constexpr std::u16string_view valves = u"x-schema:Valves.xml";
 constexpr const char* valveSchema = "<Schema><ElementType name='valve' content='empty'/></Schema>";
 
 /// Schema files as a frame installs them.
-class XMLLoader : public testing::Test
+class XMLLoaderTests : public testing::Test
 {
 protected:
     void Write(const char* name, const char* content) const { m_folder.Write(name, content); }
@@ -40,7 +40,7 @@ private:
 
 } // namespace
 
-TEST_F(XMLLoader, ReportsWhereATextIsBroken)
+TEST_F(XMLLoaderTests, ReportsWhereATextIsBroken)
 {
     const auto details = DetailsOf([&] { m_loader.LoadFromString(u"<a>\n<b></a>"); });
     EXPECT_THAT(details, StartsWith("Error #: "));
@@ -59,7 +59,7 @@ TEST_F(XMLLoader, ReportsWhereATextIsBroken)
     EXPECT_EQ(m_loader.GetLastError(), u"");
 }
 
-TEST_F(XMLLoader, ChecksDocumentsAgainstTheSchemasOfAFolder)
+TEST_F(XMLLoaderTests, ChecksDocumentsAgainstTheSchemasOfAFolder)
 {
     Write("Valves.xml", valveSchema);
     Write("more/Pumps.XML", "<Schema><ElementType name='pump'/></Schema>");
@@ -83,7 +83,7 @@ TEST_F(XMLLoader, ChecksDocumentsAgainstTheSchemasOfAFolder)
         EXPECT_FALSE(schemas->Contains(uri));
 }
 
-TEST_F(XMLLoader, AddsSchemasByName)
+TEST_F(XMLLoaderTests, AddsSchemasByName)
 {
     Write("Valves.xml", valveSchema);
     EXPECT_TRUE(m_loader.AddSchemas(Folder() + u"\\", {u"Missing.xml", u"Valves.xml"}));
@@ -93,7 +93,7 @@ TEST_F(XMLLoader, AddsSchemasByName)
     EXPECT_TRUE(m_loader.AddSchemas(Folder(), {u"Valves.xml"}));
 }
 
-TEST_F(XMLLoader, FindsTheNamespaceOfADocument)
+TEST_F(XMLLoaderTests, FindsTheNamespaceOfADocument)
 {
     const auto document = m_loader.LoadFromString(u"<a><b xmlns='x-schema:Valves.xml'/></a>");
     m_loader.CheckNamespace(document, valves);
@@ -101,7 +101,7 @@ TEST_F(XMLLoader, FindsTheNamespaceOfADocument)
     EXPECT_THROW(m_loader.CheckNamespace({}, valves), ComError);
 }
 
-TEST_F(XMLLoader, BindsThePrefixesOfQueries)
+TEST_F(XMLLoaderTests, BindsThePrefixesOfQueries)
 {
     CNamespaceManager namespaces;
     namespaces.AddNamespace(u"v", valves);
@@ -115,7 +115,7 @@ TEST_F(XMLLoader, BindsThePrefixesOfQueries)
                 StartsWith("xmlns:fdt='x-schema:FDTDataTypesSchema.xml' xmlns:dtmInfo='"));
 }
 
-TEST_F(XMLLoader, ReadsOtherFilesOnlyWhenToldTo)
+TEST_F(XMLLoaderTests, ReadsOtherFilesOnlyWhenToldTo)
 {
     Write("texts.xml", "<text/>");
     Write("main.xml", "<!DOCTYPE a [<!ENTITY texts SYSTEM 'texts.xml'>]><a>&texts;</a>");

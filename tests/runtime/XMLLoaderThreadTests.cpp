@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 #include <thread>
 
-TEST(XMLLoaderThreads, ChecksDocumentsWhileSchemasAreAdded)
+TEST(XMLLoaderThreadTests, ChecksDocumentsWhileSchemasAreAdded)
 {
     constexpr int schemaCount = 20;
     const TemporaryFolder folder;

@@ -20,7 +20,7 @@ std::string XmlOf(const Xml::Node& node)
 
 } // namespace
 
-TEST(XMLUtilities, ReadsAttributes)
+TEST(XMLUtilitiesTests, ReadsAttributes)
 {
     const auto document = Load(u"<a xmlns:x='u' x:id='1' name='n'><b/></a>");
     const auto root = document.DocumentElement();
@@ -32,7 +32,7 @@ TEST(XMLUtilities, ReadsAttributes)
     EXPECT_THROW(CXMLUtilities::GetNodeValue(document, u"//b"), ComError);
 }
 
-TEST(XMLUtilities, SetsAnAttributeOnce)
+TEST(XMLUtilitiesTests, SetsAnAttributeOnce)
 {
     const auto document = Load(u"<a xmlns:x='u'><b x:id='1'/></a>");
     CXMLUtilities::SetAttributeValue(document, u"//b", u"x:id", u"2");
@@ -44,7 +44,7 @@ TEST(XMLUtilities, SetsAnAttributeOnce)
     EXPECT_EQ(XmlOf(document.DocumentElement()), "<a xmlns:x=\"u\"><b x:id=\"2\" new=\"&lt;&amp;'\"/></a>");
 }
 
-TEST(XMLUtilities, InsertsChildrenWhereTheSchemaWantsThem)
+TEST(XMLUtilitiesTests, InsertsChildrenWhereTheSchemaWantsThem)
 {
     struct
     {
@@ -70,7 +70,7 @@ TEST(XMLUtilities, InsertsChildrenWhereTheSchemaWantsThem)
     EXPECT_THROW(CXMLUtilities::InsertChildAt(document, u"/q", document.CreateElement(u"last")), ComError);
 }
 
-TEST(XMLUtilities, CopiesElementsUnderAnotherNameOrNamespace)
+TEST(XMLUtilitiesTests, CopiesElementsUnderAnotherNameOrNamespace)
 {
     const auto document = Load(u"<f xmlns='u' xmlns:x='v'><s x:id='1' k='2'><x:t k='3'>text<e/></x:t></s></f>");
     const auto source = document.SelectSingleNode(u"//s");
@@ -87,7 +87,7 @@ TEST(XMLUtilities, CopiesElementsUnderAnotherNameOrNamespace)
     EXPECT_EQ(CXMLUtilities::CloneNode(document.DocumentElement()).NamespaceUri(), u"u");
 }
 
-TEST(XMLUtilities, NamesWhatIsWrong)
+TEST(XMLUtilitiesTests, NamesWhatIsWrong)
 {
     const auto document = Load(u"<a b='1'>text</a>");
     const auto root = document.DocumentElement();

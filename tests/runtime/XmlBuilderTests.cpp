@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(XmlBuilder, GrowsADocument)
+TEST(XmlBuilderTests, GrowsADocument)
 {
     CXmlBuilder builder;
     EXPECT_THROW(builder.SetAttribute(u"a", u"1"), ComError);
@@ -22,7 +22,7 @@ TEST(XmlBuilder, GrowsADocument)
     EXPECT_THROW(builder.SetText(u"outside"), ComError);
 }
 
-TEST(XmlBuilder, GoesOnInAnExistingDocument)
+TEST(XmlBuilderTests, GoesOnInAnExistingDocument)
 {
     const auto document = Xml::Parse(u"<a><b/></a>").document;
     CXmlBuilder builder(document, document.SelectSingleNode(u"//b"));

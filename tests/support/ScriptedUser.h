@@ -1,6 +1,6 @@
 #pragma once
 
-#include "device_model/IOperations.h"
+#include "device_model/methods/IOperations.h"
 #include "interfaces/ControlNotifier.h"
 #include "platform/text/Utf8.h"
 #include "platform/xml/Document.h"

@@ -1,6 +1,6 @@
-#include "device_model/MethodExceptions.h"
 #include "device_model/methods/HARTBuiltInLibrary.h"
 #include "device_model/methods/MethodDefinition.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "device_model/methods/MethodFactory.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
 #include "tests/support/PassingClock.h"

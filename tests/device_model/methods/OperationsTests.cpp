@@ -2,7 +2,7 @@
 #include "device_model/methods/MethodStore.h"
 #include "device_model/methods/Operations.h"
 #include "runtime/BaseException.h"
-#include "tests/device_model/FakeMethod.h"
+#include "tests/device_model/methods/FakeMethod.h"
 
 #include <functional>
 #include <gtest/gtest.h>

@@ -16,7 +16,7 @@ std::string GetLayout(CLayoutBuilder& layouts, std::u16string_view progId)
 
 } // namespace
 
-TEST(LayoutBuilder, ServesTheFirstLayoutForAProgIdOrTheOneForAll)
+TEST(LayoutBuilderTests, ServesTheFirstLayoutForAProgIdOrTheOneForAll)
 {
     const TemporaryFolder folder;
     folder.Write("layouts.xml", "<Layouts><UILayoutDescription name='all'/><UILayoutDescription name='next'/>"
@@ -34,7 +34,7 @@ TEST(LayoutBuilder, ServesTheFirstLayoutForAProgIdOrTheOneForAll)
     EXPECT_NE(GetLayout(layouts, u"' or '1'='1").find("name=\"all\""), std::string::npos);
 }
 
-TEST(LayoutBuilder, TellsTheFrameOfAMissingFile)
+TEST(LayoutBuilderTests, TellsTheFrameOfAMissingFile)
 {
     testing::StrictMock<MockDTMNotification> notification;
     EXPECT_CALL(notification, SignalError);

@@ -1,7 +1,7 @@
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/ui/MenuBuilder.h"
 #include "tests/device_model/DataSetFixture.h"
-#include "tests/device_model/FakeOperations.h"
+#include "tests/device_model/methods/FakeOperations.h"
 
 #include <thread>
 

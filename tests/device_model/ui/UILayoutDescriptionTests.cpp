@@ -18,7 +18,7 @@ constexpr GroupDefinition array{46000, u"array", elements};
 
 } // namespace
 
-TEST(UILayoutDescription, WritesAPageIntoTheLayoutThatIsThere)
+TEST(UILayoutDescriptionTests, WritesAPageIntoTheLayoutThatIsThere)
 {
     const Xml::Document document =
         GetXMLLoader().LoadFromString(u"<MethodPage><UILayoutDescription/><Response/></MethodPage>");
@@ -54,14 +54,14 @@ TEST(UILayoutDescription, WritesAPageIntoTheLayoutThatIsThere)
         R"(</ApplicationArea></UILayoutDescription><Response/></MethodPage>)");
 }
 
-TEST(UILayoutDescription, AddsWhatTheDocumentLacks)
+TEST(UILayoutDescriptionTests, AddsWhatTheDocumentLacks)
 {
     const Xml::Document document = Xml::Document::Create();
     CUILayoutDescription(document).AddGenericView(1);
     EXPECT_TRUE(document.SelectSingleNode(u"/UILayoutDescription/ApplicationArea/GenericView"));
 }
 
-TEST(SharedUITags, KeepsOneValidator)
+TEST(SharedUITagsTests, KeepsOneValidator)
 {
     const Xml::Document document = GetXMLLoader().LoadFromString(u"<ControlData/>");
     CSharedUITags::SetValidator(document.DocumentElement(), RangeKind::Integer, u"0", u"1");

@@ -8,8 +8,8 @@
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 #include "tests/device_model/DataSetFixture.h"
-#include "tests/device_model/FakeMethod.h"
-#include "tests/device_model/FakeOperations.h"
+#include "tests/device_model/methods/FakeMethod.h"
+#include "tests/device_model/methods/FakeOperations.h"
 #include "tests/support/ManualClock.h"
 #include "tests/support/ProcessLog.h"
 

@@ -4,7 +4,7 @@
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 #include "tests/device_model/DataSetFixture.h"
-#include "tests/device_model/FakeOperations.h"
+#include "tests/device_model/methods/FakeOperations.h"
 
 #include <thread>
 

@@ -23,7 +23,7 @@ struct Sink : ICommunicationEventSink
 
 } // namespace
 
-TEST(CommunicationEventsProxy, LetsGoOfItsSinkWhenNobodyIsInItAnyMore)
+TEST(CommunicationEventsProxyThreadTests, LetsGoOfItsSinkWhenNobodyIsInItAnyMore)
 {
     const Threading::ApartmentScope joined;
     CEvent isInSink(CEvent::Mode::ManualReset);
@@ -52,7 +52,7 @@ TEST(CommunicationEventsProxy, LetsGoOfItsSinkWhenNobodyIsInItAnyMore)
     later.join();
 }
 
-TEST(CommunicationEventsProxy, CanBeReleasedWithinACallOfItsOwn)
+TEST(CommunicationEventsProxyThreadTests, CanBeReleasedWithinACallOfItsOwn)
 {
     const Threading::ApartmentScope joined;
     ServingThread other;

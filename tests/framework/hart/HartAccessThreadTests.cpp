@@ -35,14 +35,14 @@ std::string ErrorOf(const std::function<void()>& call)
 }
 
 /// The test is the instance's worker thread.
-class HartAccess : public testing::Test
+class HartAccessThreadTests : public testing::Test
 {
 protected:
-    HartAccess()
+    HartAccessThreadTests()
     {
         frame.Run([&] { instance.emplace(); });
     }
-    ~HartAccess() override
+    ~HartAccessThreadTests() override
     {
         instance->provider.Terminate();
         frame.Run([&] { instance.reset(); });
@@ -127,7 +127,7 @@ const ReactionCase reactionCases[] = {
 
 } // namespace
 
-TEST_F(HartAccess, SurvivesWhateverTheChannelDoes)
+TEST_F(HartAccessThreadTests, SurvivesWhateverTheChannelDoes)
 {
     for (const ReactionCase& c : reactionCases) {
         SCOPED_TRACE(testing::Message() << "request " << static_cast<int>(c.request) << ", reaction "
@@ -161,7 +161,7 @@ TEST_F(HartAccess, SurvivesWhateverTheChannelDoes)
     }
 }
 
-TEST_F(HartAccess, EndsARequestThatIsNeverAnswered)
+TEST_F(HartAccessThreadTests, EndsARequestThatIsNeverAnswered)
 {
     const std::function<void()> ends[] = {
         [&] { Access().Abort(); },
@@ -212,7 +212,7 @@ TEST_F(HartAccess, EndsARequestThatIsNeverAnswered)
 }
 
 /// What becomes of the connection when nobody has answered.
-TEST_F(HartAccess, SettlesTheConnectionWhenARequestIsGivenUp)
+TEST_F(HartAccessThreadTests, SettlesTheConnectionWhenARequestIsGivenUp)
 {
     const auto giveUp = [](HartInstance& channelUser) {
         RequestItem item;
@@ -277,7 +277,7 @@ TEST_F(HartAccess, SettlesTheConnectionWhenARequestIsGivenUp)
     }
 }
 
-TEST_F(HartAccess, GivesEachThreadItsOwnAnswers)
+TEST_F(HartAccessThreadTests, GivesEachThreadItsOwnAnswers)
 {
     Access().Connect();
     const auto exchange = [&](int thread) {
@@ -295,7 +295,7 @@ TEST_F(HartAccess, GivesEachThreadItsOwnAnswers)
         threads.push_back(std::async(std::launch::async, exchange, thread));
 }
 
-TEST_F(HartAccess, NamesTheInstanceToTheChannelWhenAllKnowOfIt)
+TEST_F(HartAccessThreadTests, NamesTheInstanceToTheChannelWhenAllKnowOfIt)
 {
     struct Case
     {
@@ -323,7 +323,7 @@ TEST_F(HartAccess, NamesTheInstanceToTheChannelWhenAllKnowOfIt)
     }
 }
 
-TEST_F(HartAccess, FailsAConnectWithAnUnreadableVersion)
+TEST_F(HartAccessThreadTests, FailsAConnectWithAnUnreadableVersion)
 {
     for (const auto unreadable : {u"minor='2'", u"major='one' minor='2'", u"<"}) {
         SetParentVersion(unreadable);
@@ -336,7 +336,7 @@ TEST_F(HartAccess, FailsAConnectWithAnUnreadableVersion)
     EXPECT_TRUE(Access().IsConnected());
 }
 
-TEST_F(HartAccess, FailsAConnectThatTheInstanceCantFollow)
+TEST_F(HartAccessThreadTests, FailsAConnectThatTheInstanceCantFollow)
 {
     SetReactions({Reaction::HoldAnswer});
     auto error = std::async(std::launch::async, [&] {
@@ -353,7 +353,7 @@ TEST_F(HartAccess, FailsAConnectThatTheInstanceCantFollow)
     Access().Connect();
 }
 
-TEST_F(HartAccess, RefusesWhatDoesNotFitTheConnection)
+TEST_F(HartAccessThreadTests, RefusesWhatDoesNotFitTheConnection)
 {
     EXPECT_EQ(ErrorOf([&] { Access().DataExchange(0, u""); }), "546: ");
     EXPECT_EQ(ErrorOf([&] { Access().Disconnect(); }), "546: ");
@@ -373,7 +373,7 @@ TEST_F(HartAccess, RefusesWhatDoesNotFitTheConnection)
     EXPECT_THAT(TakeCalls(), testing::IsEmpty());
 }
 
-TEST_F(HartAccess, DropsTheLateAnswerOfARequestThatWasGivenUp)
+TEST_F(HartAccessThreadTests, DropsTheLateAnswerOfARequestThatWasGivenUp)
 {
     Access().Connect();
     SetReactions({Reaction::HoldAnswer});
@@ -394,7 +394,7 @@ TEST_F(HartAccess, DropsTheLateAnswerOfARequestThatWasGivenUp)
     }
 }
 
-TEST(HartAccessWithoutEvents, SendsNoConnect)
+TEST(HartAccessWithoutEventsThreadTests, SendsNoConnect)
 {
     const ApartmentScope frame;
     HartInstance instance(HartInstance::Events::Missing);

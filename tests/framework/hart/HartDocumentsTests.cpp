@@ -38,7 +38,7 @@ private:
 
 } // namespace
 
-TEST(HartDocuments, RequestsCarryWhatTheChannelNeeds)
+TEST(HartDocumentsTests, RequestsCarryWhatTheChannelNeeds)
 {
     const std::string namespaces =
         " xmlns=\"x-schema:FDTHARTCommunicationSchema.xml\" xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\" ";
@@ -51,7 +51,7 @@ TEST(HartDocuments, RequestsCarryWhatTheChannelNeeds)
                   "</DataExchangeRequest>");
 }
 
-TEST(HartDocuments, FitTheSchemasOfOldAndNewFrames)
+TEST(HartDocumentsTests, FitTheSchemasOfOldAndNewFrames)
 {
     const Threading::ApartmentScope joined;
     EchoDevice device;
@@ -82,7 +82,7 @@ TEST(HartDocuments, FitTheSchemasOfOldAndNewFrames)
     }
 }
 
-TEST(HartDocuments, ResponsesTellWhatTheDeviceOrTheLineSays)
+TEST(HartDocumentsTests, ResponsesTellWhatTheDeviceOrTheLineSays)
 {
     using Kind = CDataExchangeStatus::Kind;
     const auto read = [](std::u16string_view status) {
@@ -108,7 +108,7 @@ TEST(HartDocuments, ResponsesTellWhatTheDeviceOrTheLineSays)
     EXPECT_ANY_THROW(read(u"<Status deviceStatus='256'><CommandResponse value='7'/></Status>").GetStatus());
 }
 
-TEST(HartDocuments, VersionsAreReadAsSchemasWriteThem)
+TEST(HartDocumentsTests, VersionsAreReadAsSchemasWriteThem)
 {
     const std::pair<std::u16string_view, SchemaVersion> cases[] = {
         {u"1.21", {1, 2, 1, 0}},
@@ -124,7 +124,7 @@ TEST(HartDocuments, VersionsAreReadAsSchemasWriteThem)
     EXPECT_LT((SchemaVersion{1, 2, 1, 0}), (SchemaVersion{1, 10, 0, 0}));
 }
 
-TEST(LineTime, CountsEveryByteOnTheLine)
+TEST(LineTimeTests, CountsEveryByteOnTheLine)
 {
     // 5 preambles, a delimiter, 5 bytes of address, command, count, 24 bytes of data, 2 of status, checksum.
     static_assert(GetLineTime(3, 0, 24) == std::chrono::microseconds((14 + 40) * 55'000 / 6));

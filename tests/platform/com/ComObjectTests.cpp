@@ -34,7 +34,7 @@ private:
     bool& m_isAlive;
 };
 
-TEST(GuidTest, ReadsAndWritesItsText)
+TEST(GuidTests, ReadsAndWritesItsText)
 {
     const Guid guid = u"6b217ce4-2312-4405-8085-552215520f6d"_guid;
     EXPECT_EQ(u"{6B217CE4-2312-4405-8085-552215520F6D}", guid.ToString());
@@ -46,7 +46,7 @@ TEST(GuidTest, ReadsAndWritesItsText)
     EXPECT_NE(Guid::Create(), Guid::Create());
 }
 
-TEST(ComObjectTest, LivesAsLongAsSomebodyHoldsIt)
+TEST(ComObjectTests, LivesAsLongAsSomebodyHoldsIt)
 {
     bool isAlive = false;
     ComPtr<IFirst> first = MakeCom<Thing>(isAlive);
@@ -63,7 +63,7 @@ TEST(ComObjectTest, LivesAsLongAsSomebodyHoldsIt)
     EXPECT_FALSE(isAlive);
 }
 
-TEST(ComObjectTest, HasOneIdentityAndNoOtherInterfaces)
+TEST(ComObjectTests, HasOneIdentityAndNoOtherInterfaces)
 {
     bool isAlive = false;
     const ComPtr<Thing> thing = MakeCom<Thing>(isAlive);
@@ -76,7 +76,7 @@ TEST(ComObjectTest, HasOneIdentityAndNoOtherInterfaces)
     EXPECT_EQ(E_POINTER, thing->QueryInterface(IFirst::Iid, nullptr));
 }
 
-TEST(ComPtrTest, ThrowsWhenItIsEmptyOrTheObjectFails)
+TEST(ComPtrTests, ThrowsWhenItIsEmptyOrTheObjectFails)
 {
     const ComPtr<ISecond> empty;
     EXPECT_THROW(empty->GetNumber(), ComError);

@@ -13,7 +13,7 @@ std::string ReadAll(IStream& stream)
     return bytes.substr(0, read);
 }
 
-TEST(StreamTest, MemoryGrowsAndIsFilledUpWithZeros)
+TEST(StreamTests, MemoryGrowsAndIsFilledUpWithZeros)
 {
     const ComPtr<IStream> stream = CreateMemoryStream();
     std::uint64_t position = 0;
@@ -26,7 +26,7 @@ TEST(StreamTest, MemoryGrowsAndIsFilledUpWithZeros)
     EXPECT_EQ(std::string("bc\0\0d", 5), ReadAll(*stream.Get()));
 }
 
-TEST(StreamTest, RefusesImpossiblePositions)
+TEST(StreamTests, RefusesImpossiblePositions)
 {
     const ComPtr<IStream> stream = CreateMemoryStream();
     EXPECT_EQ(E_INVALIDARG, stream->Seek(-1, IStream::Origin::Start, nullptr));
@@ -35,7 +35,7 @@ TEST(StreamTest, RefusesImpossiblePositions)
     EXPECT_EQ(E_OUTOFMEMORY, stream->Write("a", 1, nullptr));
 }
 
-TEST(StreamTest, FilesAreCreatedOnlyOnce)
+TEST(StreamTests, FilesAreCreatedOnlyOnce)
 {
     const TemporaryFolder folder;
     const std::u16string name = folder / u"report.html";

@@ -5,7 +5,7 @@
 
 namespace {
 
-class VariantTest : public CommaLocaleTest
+class VariantTests : public CommaLocaleFixture
 {
 };
 
@@ -19,7 +19,7 @@ HRESULT ResultOf(const std::function<void()>& convert)
     }
 }
 
-TEST_F(VariantTest, TurnsIntoText)
+TEST_F(VariantTests, TurnsIntoText)
 {
     const struct
     {
@@ -34,7 +34,7 @@ TEST_F(VariantTest, TurnsIntoText)
     EXPECT_EQ(DISP_E_TYPEMISMATCH, ResultOf([] { ToText(VariantValue::Null()); }));
 }
 
-TEST_F(VariantTest, TurnsIntoNumbersThatFit)
+TEST_F(VariantTests, TurnsIntoNumbersThatFit)
 {
     EXPECT_EQ(255, ToNumber<std::uint8_t>(u"255"));
     EXPECT_EQ(0.5, ToNumber<double>(u"0.5"));
@@ -46,7 +46,7 @@ TEST_F(VariantTest, TurnsIntoNumbersThatFit)
     EXPECT_EQ(DISP_E_TYPEMISMATCH, ResultOf([] { ToNumber<int>(1.5); }));
 }
 
-TEST_F(VariantTest, TurnsIntoDates)
+TEST_F(VariantTests, TurnsIntoDates)
 {
     using namespace std::chrono_literals;
     EXPECT_EQ(2024y / 2 / 29, ToDate(u"2024-02-29"));

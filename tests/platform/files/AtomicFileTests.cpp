@@ -10,7 +10,7 @@ std::ptrdiff_t CountEntries(const std::filesystem::path& folder)
     return std::distance(std::filesystem::directory_iterator(folder), {});
 }
 
-TEST(AtomicFileTest, ReplacesTheContentAsAWhole)
+TEST(AtomicFileTests, ReplacesTheContentAsAWhole)
 {
     const TemporaryFolder folder;
     WriteFileAtomically(folder.Path() / "file", "old and long");
@@ -25,7 +25,7 @@ TEST(AtomicFileTest, ReplacesTheContentAsAWhole)
     EXPECT_EQ(2, CountEntries(folder.Path()));
 }
 
-TEST(AtomicFileTest, LeavesNothingBehindWhenItFails)
+TEST(AtomicFileTests, LeavesNothingBehindWhenItFails)
 {
     const TemporaryFolder folder;
     folder.Write("folder/file", "");

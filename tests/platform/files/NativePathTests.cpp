@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(NativePath, FindsFilesThatAreWrittenWithBackslashesAndOtherLetterCase)
+TEST(NativePathTests, FindsFilesThatAreWrittenWithBackslashesAndOtherLetterCase)
 {
     const TemporaryFolder folder;
     folder.Write("NLS/Language.xml", "<a/>");
@@ -21,7 +21,7 @@ TEST(NativePath, FindsFilesThatAreWrittenWithBackslashesAndOtherLetterCase)
         EXPECT_EQ(NativePath(PathText(folder.Path()) + c.written), folder.Path() / c.expected);
 }
 
-TEST(NativePath, KeepsARelativePathRelative)
+TEST(NativePathTests, KeepsARelativePathRelative)
 {
     EXPECT_EQ(NativePath(u".\\nowhere\\a.xml"), "./nowhere/a.xml");
     EXPECT_EQ(NativePath(u""), "");

@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(PathsTest, JoinsNames)
+TEST(PathsTests, JoinsNames)
 {
     EXPECT_EQ(u"/dir/f.xml", CombinePath(u"/dir", u"f.xml"));
     EXPECT_EQ(u"/dir/f.xml", CombinePath(u"/dir/", u"f.xml"));
@@ -19,7 +19,7 @@ TEST(PathsTest, JoinsNames)
     EXPECT_FALSE(IsAbsolutePath(u".\\x"));
 }
 
-TEST(PathsTest, KnowsWhereAModuleLies)
+TEST(PathsTests, KnowsWhereAModuleLies)
 {
     static const int programVariable = 0;
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe");

@@ -23,7 +23,7 @@ private:
     std::optional<std::string> m_old;
 };
 
-TEST(HostSystemTest, KnowsTheFoldersOfTheDesktop)
+TEST(HostSystemTests, KnowsTheFoldersOfTheDesktop)
 {
     const TemporaryFolder home;
     const EnvironmentVariable variables[] = {
@@ -43,7 +43,7 @@ TEST(HostSystemTest, KnowsTheFoldersOfTheDesktop)
     EXPECT_EQ(home.Path() / "Dokumente", system.GetFolder(KnownFolder::Documents));
 }
 
-TEST(HostSystemTest, RunsProgramsWithoutAShell)
+TEST(HostSystemTests, RunsProgramsWithoutAShell)
 {
     const TemporaryFolder folder;
     const std::u16string file = folder / u"a \"b\" $(exit 7); µ";

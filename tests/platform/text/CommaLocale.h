@@ -34,7 +34,7 @@ private:
 };
 
 /// Runs its tests in a process that writes decimal commas, as a toolkit leaves it on a German desktop.
-class CommaLocaleTest : public testing::Test
+class CommaLocaleFixture : public testing::Test
 {
 protected:
     void SetUp() override

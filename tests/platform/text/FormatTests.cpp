@@ -6,7 +6,7 @@
 
 namespace {
 
-class FormatTest : public CommaLocaleTest
+class FormatTests : public CommaLocaleFixture
 {
 };
 
@@ -16,7 +16,7 @@ struct FormatCase
     const char16_t* expected;
 };
 
-TEST_F(FormatTest, FillsPlaceholders)
+TEST_F(FormatTests, FillsPlaceholders)
 {
     const double infinity = std::numeric_limits<double>::infinity();
     const FormatCase cases[] = {
@@ -40,7 +40,7 @@ TEST_F(FormatTest, FillsPlaceholders)
         EXPECT_EQ(ToUtf8(expected), ToUtf8(text));
 }
 
-TEST_F(FormatTest, LeavesWrongPlaceholdersInTheText)
+TEST_F(FormatTests, LeavesWrongPlaceholdersInTheText)
 {
     const FormatCase cases[] = {
         {Format(u"%s and %d", 1, 2), u"%s and 2"},

@@ -3,14 +3,14 @@
 
 namespace {
 
-class NumbersTest : public CommaLocaleTest
+class NumbersTests : public CommaLocaleFixture
 {
 };
 
 constexpr auto Malformed = std::errc::invalid_argument;
 constexpr auto OutOfRange = std::errc::result_out_of_range;
 
-TEST_F(NumbersTest, ReadsRealsWithAPoint)
+TEST_F(NumbersTests, ReadsRealsWithAPoint)
 {
     const struct
     {
@@ -29,7 +29,7 @@ TEST_F(NumbersTest, ReadsRealsWithAPoint)
     }
 }
 
-TEST_F(NumbersTest, ReadsIntegersThatFitTheirType)
+TEST_F(NumbersTests, ReadsIntegersThatFitTheirType)
 {
     EXPECT_EQ(-128, ParseNumber<std::int8_t>(u"-128").value);
     EXPECT_EQ(OutOfRange, ParseNumber<std::int8_t>(u"128").error);

@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(TextTest, IsAbsentOrEmpty)
+TEST(TextTests, IsAbsentOrEmpty)
 {
     const Text absent = nullptr;
     const Text empty = u"";

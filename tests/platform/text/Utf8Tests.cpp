@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Utf8, ConvertsBothWays)
+TEST(Utf8Tests, ConvertsBothWays)
 {
     const std::u16string long16 = u"0123456789abcdef0123456789abcdef";
     const std::string long8 = "0123456789abcdef0123456789abcdef";
@@ -20,14 +20,14 @@ TEST(Utf8, ConvertsBothWays)
     }
 }
 
-TEST(Utf8, KeepsEveryCharacter)
+TEST(Utf8Tests, KeepsEveryCharacter)
 {
     for (const std::u16string_view text : {u"", u"\u007F\u0080\u07FF\u0800\uFFFF", u"\U00010000\U0010FFFF"})
         EXPECT_EQ(text, FromUtf8(ToUtf8(text)));
     EXPECT_EQ("\xC2\xB5\xE2\x82\xAC\xF0\x9F\x94\xA7", ToUtf8(u"\u00B5\u20AC\U0001F527"));
 }
 
-TEST(Utf8, ReplacesWhatIsMalformed)
+TEST(Utf8Tests, ReplacesWhatIsMalformed)
 {
     const struct
     {

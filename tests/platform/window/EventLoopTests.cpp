@@ -74,7 +74,7 @@ int ShowBox(const std::function<bool()>& isReady = [] { return true; })
 
 } // namespace
 
-TEST(EventLoop, ServesCallsWhileQtIdles)
+TEST(EventLoopTests, ServesCallsWhileQtIdles)
 {
     int calls = 0;
     const Caller caller([&] { ++calls; });
@@ -82,7 +82,7 @@ TEST(EventLoop, ServesCallsWhileQtIdles)
     EXPECT_EQ(calls, 1);
 }
 
-TEST(EventLoop, ServesCallsWhileItsThreadWaits)
+TEST(EventLoopTests, ServesCallsWhileItsThreadWaits)
 {
     int calls = 0;
     CEvent isDone(CEvent::Mode::AutoReset);
@@ -91,21 +91,21 @@ TEST(EventLoop, ServesCallsWhileItsThreadWaits)
     EXPECT_EQ(calls, 1);
 }
 
-TEST(EventLoop, KeepsTheWindowsAliveWhileItsThreadWaits)
+TEST(EventLoopTests, KeepsTheWindowsAliveWhileItsThreadWaits)
 {
     CEvent isDone(CEvent::Mode::AutoReset);
     QTimer::singleShot(1ms, [&] { isDone.Set(); });
     EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
 }
 
-TEST(EventLoop, EndsAWaitWhenItsTimeIsUp)
+TEST(EventLoopTests, EndsAWaitWhenItsTimeIsUp)
 {
     CEvent never(CEvent::Mode::AutoReset);
     EXPECT_FALSE(WaitForHandlePumping(never, 5ms));
 }
 
 // The call comes with the end of the wait, and the event that tells Qt of it is handled before the wait ends.
-TEST(EventLoop, ServesLaterWhatAWaitHasLeft)
+TEST(EventLoopTests, ServesLaterWhatAWaitHasLeft)
 {
     bool isServed = false;
     CEvent isDone(CEvent::Mode::AutoReset);
@@ -118,7 +118,7 @@ TEST(EventLoop, ServesLaterWhatAWaitHasLeft)
     EXPECT_TRUE(RunQtUntil([&] { return isServed; }));
 }
 
-TEST(EventLoop, ServesCallsWhileABoxIsOpen)
+TEST(EventLoopTests, ServesCallsWhileABoxIsOpen)
 {
     std::unique_ptr<Caller> caller;
     const int answer = ShowBox([&] {
@@ -129,7 +129,7 @@ TEST(EventLoop, ServesCallsWhileABoxIsOpen)
     EXPECT_EQ(answer, QMessageBox::Yes);
 }
 
-TEST(EventLoop, ABoxThatACallOpensWithinAWaitGetsItsInput)
+TEST(EventLoopTests, ABoxThatACallOpensWithinAWaitGetsItsInput)
 {
     int answer = 0;
     CEvent isDone(CEvent::Mode::AutoReset);
@@ -138,7 +138,7 @@ TEST(EventLoop, ABoxThatACallOpensWithinAWaitGetsItsInput)
     EXPECT_EQ(answer, QMessageBox::Yes);
 }
 
-TEST(EventLoop, ABoxThatATimerOpensWithinAWaitGetsInputAndCalls)
+TEST(EventLoopTests, ABoxThatATimerOpensWithinAWaitGetsInputAndCalls)
 {
     int answer = 0;
     std::unique_ptr<Caller> caller;
@@ -155,7 +155,7 @@ TEST(EventLoop, ABoxThatATimerOpensWithinAWaitGetsInputAndCalls)
 }
 
 // The call arrives before the box runs its loop: the wait has taken the note already.
-TEST(EventLoop, ServesACallThatArrivesJustAsABoxOpensWithinAWait)
+TEST(EventLoopTests, ServesACallThatArrivesJustAsABoxOpensWithinAWait)
 {
     bool isServed = false;
     CEvent isDone(CEvent::Mode::AutoReset);
@@ -167,7 +167,7 @@ TEST(EventLoop, ServesACallThatArrivesJustAsABoxOpensWithinAWait)
     EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
 }
 
-TEST(EventLoop, AWaitWithinAWaitHandsOnWhatEndsTheOuterOne)
+TEST(EventLoopTests, AWaitWithinAWaitHandsOnWhatEndsTheOuterOne)
 {
     CEvent outer(CEvent::Mode::AutoReset);
     CEvent inner(CEvent::Mode::AutoReset);
@@ -182,7 +182,7 @@ TEST(EventLoop, AWaitWithinAWaitHandsOnWhatEndsTheOuterOne)
     EXPECT_TRUE(WaitForHandlePumping(outer, Patience));
 }
 
-TEST(EventLoop, DropsInputOfAWaitButNotTheReleaseOfAnEarlierPress)
+TEST(EventLoopTests, DropsInputOfAWaitButNotTheReleaseOfAnEarlierPress)
 {
     struct Presses : QWidget
     {
@@ -217,14 +217,14 @@ TEST(EventLoop, DropsInputOfAWaitButNotTheReleaseOfAnEarlierPress)
     EXPECT_EQ(widget.log, "press a release /a c /c ");
 }
 
-TEST(EventLoop, ABoxMayDieWithItsParent)
+TEST(EventLoopTests, ABoxMayDieWithItsParent)
 {
     auto parent = std::make_unique<QWidget>();
     QTimer::singleShot(0, [&] { parent.reset(); });
     EXPECT_EQ(EventLoop::RunModal(MakeBox(parent.get())), QDialog::Rejected);
 }
 
-TEST(EventLoop, JoinsOnlyTheThreadOfTheApplication)
+TEST(EventLoopTests, JoinsOnlyTheThreadOfTheApplication)
 {
     std::jthread([] { EXPECT_THROW(EventLoop::Join(), ComError); });
 }

@@ -45,7 +45,7 @@ void Paste(EditField& field, const char* text)
 
 } // namespace
 
-TEST(EditField, RefusesTypedCharactersWhateverWayTheyComeIn)
+TEST(EditFieldTests, RefusesTypedCharactersWhateverWayTheyComeIn)
 {
     Dialog<EditField> dialog;
     EditField& field = dialog.field;
@@ -72,7 +72,7 @@ TEST(EditField, RefusesTypedCharactersWhateverWayTheyComeIn)
     EXPECT_EQ(field.text(), "123");
 }
 
-TEST(EditField, TheRuleSeesTheTextWithoutTheSelectionThatIsReplaced)
+TEST(EditFieldTests, TheRuleSeesTheTextWithoutTheSelectionThatIsReplaced)
 {
     Dialog<EditField> dialog;
     EditField& field = dialog.field;
@@ -88,7 +88,7 @@ TEST(EditField, TheRuleSeesTheTextWithoutTheSelectionThatIsReplaced)
     EXPECT_EQ(field.text(), "aba");
 }
 
-TEST(EditField, TakesAPasteAsItsRulesSay)
+TEST(EditFieldTests, TakesAPasteAsItsRulesSay)
 {
     struct
     {
@@ -114,7 +114,7 @@ TEST(EditField, TakesAPasteAsItsRulesSay)
     }
 }
 
-TEST(EditField, LimitsWhatUsersEnterAndNotWhatCodeSets)
+TEST(EditFieldTests, LimitsWhatUsersEnterAndNotWhatCodeSets)
 {
     Dialog<EditField> dialog;
     EditField& field = dialog.field;
@@ -128,7 +128,7 @@ TEST(EditField, LimitsWhatUsersEnterAndNotWhatCodeSets)
     EXPECT_EQ(field.text(), "678");
 }
 
-TEST(EditField, TurnsWhatUsersEnterToUpperCase)
+TEST(EditFieldTests, TurnsWhatUsersEnterToUpperCase)
 {
     Dialog<EditField> dialog;
     EditField& field = dialog.field;
@@ -142,7 +142,7 @@ TEST(EditField, TurnsWhatUsersEnterToUpperCase)
     EXPECT_FALSE(field.isModified());
 }
 
-TEST(EditField, ARuleCanRefuseShortcuts)
+TEST(EditFieldTests, ARuleCanRefuseShortcuts)
 {
     Dialog<EditField> dialog;
     EditField& field = dialog.field;
@@ -185,7 +185,7 @@ TYPED_TEST(EntryEnd, ComesWithEnterAndWithTheLossOfTheFocus)
     EXPECT_EQ(dialog.buttonClicks, 0);
 }
 
-TEST(ChoiceList, TellsWhatTheUserDoes)
+TEST(ChoiceListTests, TellsWhatTheUserDoes)
 {
     Dialog<ChoiceList> dialog;
     ChoiceList& field = dialog.field;
@@ -216,7 +216,7 @@ TEST(ChoiceList, TellsWhatTheUserDoes)
     EXPECT_EQ(dialog.ends, 0); // its own list is no other field
 }
 
-TEST(ChoiceList, IgnoresTheWheelWithoutTheFocus)
+TEST(ChoiceListTests, IgnoresTheWheelWithoutTheFocus)
 {
     Dialog<ChoiceList> dialog;
     ChoiceList& field = dialog.field;

@@ -3,7 +3,7 @@
 #include <QLabel>
 #include <gtest/gtest.h>
 
-TEST(Look, ToolTipsShowMarkupAsText)
+TEST(LookTests, ToolTipsShowMarkupAsText)
 {
     QLabel label;
     SetToolTip(label, u"<b>1 & 2</b>");

@@ -22,7 +22,7 @@ std::string Labels(const std::vector<PlotTick>& ticks)
 
 } // namespace
 
-TEST(PlotScale, MarksRoundValues)
+TEST(PlotScaleTests, MarksRoundValues)
 {
     struct
     {
@@ -39,7 +39,7 @@ TEST(PlotScale, MarksRoundValues)
         EXPECT_EQ(Labels(FindTicks(minimum, span, leastDistance)), labels);
 }
 
-TEST(PlotScale, MarksLocalTimes)
+TEST(PlotScaleTests, MarksLocalTimes)
 {
     const double noon = static_cast<double>(QDateTime(QDate(2024, 5, 17), QTime(12, 0)).toSecsSinceEpoch());
     EXPECT_EQ(Labels(FindTimeTicks(noon - 10, 300, 40)), "12:00:00 12:01:00 12:02:00 12:03:00 12:04:00");
@@ -47,7 +47,7 @@ TEST(PlotScale, MarksLocalTimes)
                                                               "06:00:00 09:00:00");
 }
 
-TEST(Plot, FollowsTheTimeUnlessItIsHeld)
+TEST(PlotTests, FollowsTheTimeUnlessItIsHeld)
 {
     ManualClock clock;
     Plot plot;
@@ -78,7 +78,7 @@ TEST(Plot, FollowsTheTimeUnlessItIsHeld)
     EXPECT_EQ(plot.GetXAxis().GetMaximum(), start + 480);
 }
 
-TEST(Plot, SavesItsPicture)
+TEST(PlotTests, SavesItsPicture)
 {
     const TemporaryFolder folder;
     Plot plot;
@@ -89,7 +89,7 @@ TEST(Plot, SavesItsPicture)
 }
 
 // Files that users load may hold such values.
-TEST(Plot, DrawsWhateverItIsGiven)
+TEST(PlotTests, DrawsWhateverItIsGiven)
 {
     for (const double value : {0.0, -1.0, 1e308, -1e308, std::nan(""), HUGE_VAL}) {
         Plot plot;

@@ -10,7 +10,7 @@ Xml::Document Load(std::u16string_view text)
     return Xml::Parse(text).document;
 }
 
-TEST(Node, KeepsItsDocument)
+TEST(NodeTests, KeepsItsDocument)
 {
     Xml::Node node = Load(u"<a><b c='1'/></a>").SelectSingleNode(u"//@c");
     EXPECT_EQ(node.Parent().Parent().ToXml(), u"<a><b c=\"1\"/></a>");
@@ -19,7 +19,7 @@ TEST(Node, KeepsItsDocument)
     EXPECT_EQ(node.ToXml(), u"<a><b c=\"1\"/></a>\r\n");
 }
 
-TEST(Node, LivesOnWhenRemoved)
+TEST(NodeTests, LivesOnWhenRemoved)
 {
     Xml::Node inner;
     {
@@ -35,7 +35,7 @@ TEST(Node, LivesOnWhenRemoved)
     EXPECT_EQ(inner.OwnerDocument().DocumentElement().ToXml(), u"<p:a xmlns:p=\"u\"><d/></p:a>");
 }
 
-TEST(Node, MovesBetweenDocuments)
+TEST(NodeTests, MovesBetweenDocuments)
 {
     Xml::Node moved;
     Xml::Node left;
@@ -51,7 +51,7 @@ TEST(Node, MovesBetweenDocuments)
     EXPECT_EQ(moved.OwnerDocument().ToXml(), u"<T><p:x xmlns:p=\"u\"><y/></p:x><first/></T>\r\n");
 }
 
-TEST(Node, ChangesItsChildren)
+TEST(NodeTests, ChangesItsChildren)
 {
     Xml::Document document = Load(u"<a><b/>text<c/></a>");
     Xml::Node root = document.DocumentElement();
@@ -87,7 +87,7 @@ TEST(Node, ChangesItsChildren)
     EXPECT_EQ(document.ToXml(), u"<a>&lt;<b/></a>\r\n");
 }
 
-TEST(Node, ChangesItsAttributes)
+TEST(NodeTests, ChangesItsAttributes)
 {
     const Xml::Document document = Load(u"<a x='1' p:y='2' z='3' xmlns:p='u'><b/></a>");
     Xml::Node root = document.DocumentElement();
@@ -118,7 +118,7 @@ TEST(Node, ChangesItsAttributes)
     EXPECT_THROW(Xml::Node().Name(), ComError);
 }
 
-TEST(Node, AnswersItsText)
+TEST(NodeTests, AnswersItsText)
 {
     const Xml::Document document = Load(u"<a> one <b>two<!--no--></b><![CDATA[ three ]]></a>");
     EXPECT_EQ(document.DocumentElement().InnerText(), u"one two three");
@@ -128,7 +128,7 @@ TEST(Node, AnswersItsText)
 }
 
 // Deeper than any stack could follow node by node.
-TEST(Node, MayStandAsDeepAsMemoryAllows)
+TEST(NodeTests, MayStandAsDeepAsMemoryAllows)
 {
     constexpr int depth = 300000;
     Xml::Document document = Xml::Document::Create();

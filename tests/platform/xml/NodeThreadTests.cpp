@@ -14,7 +14,7 @@ std::u16string ManyElements()
     return text + u"</r>";
 }
 
-TEST(NodeThreads, ReadOneDocumentTogether)
+TEST(NodeThreadTests, ReadOneDocumentTogether)
 {
     const Xml::Document document = Xml::Parse(ManyElements()).document;
     const auto read = [&document] {
@@ -28,7 +28,7 @@ TEST(NodeThreads, ReadOneDocumentTogether)
 }
 
 // The last handle to a node, and so to a whole tree, may go while the node is on its way to another document.
-TEST(NodeThreads, LetGoOfNodesThatAnotherMoves)
+TEST(NodeThreadTests, LetGoOfNodesThatAnotherMoves)
 {
     for (int round = 0; round < 50; ++round) {
         Xml::Document from = Xml::Parse(ManyElements()).document;
@@ -47,7 +47,7 @@ TEST(NodeThreads, LetGoOfNodesThatAnotherMoves)
     }
 }
 
-TEST(NodeThreads, TransformSideBySide)
+TEST(NodeThreadTests, TransformSideBySide)
 {
     const auto transform = [](std::u16string_view function) {
         const Xml::Document stylesheet =

@@ -13,7 +13,7 @@ std::u16string Repeat(std::u16string_view text, int count)
     return result;
 }
 
-TEST(Parser, SaysWhatIsWrongAndWhere)
+TEST(ParserTests, SaysWhatIsWrongAndWhere)
 {
     const Xml::ParseResult result = Xml::Parse(u"<a>\n  <b>\u00fc\u00fc</c>\r\n</a>");
     EXPECT_FALSE(result.document);
@@ -26,7 +26,7 @@ TEST(Parser, SaysWhatIsWrongAndWhere)
     EXPECT_EQ(result.error.url, u"");
 }
 
-TEST(Parser, RefusesBadText)
+TEST(ParserTests, RefusesBadText)
 {
     using namespace std::literals;
     // Each entity is ten times the one before: a few lines that would fill all memory.
@@ -81,7 +81,7 @@ TEST(Parser, RefusesBadText)
     }
 }
 
-class FileParser : public testing::Test
+class FileParserTests : public testing::Test
 {
 protected:
     std::filesystem::path Write(const std::string& name, std::string_view bytes)
@@ -93,7 +93,7 @@ protected:
     const TemporaryFolder m_folder;
 };
 
-TEST_F(FileParser, ReadsTheEncodingThatTheFileNames)
+TEST_F(FileParserTests, ReadsTheEncodingThatTheFileNames)
 {
     using namespace std::literals;
     const std::string_view files[] = {
@@ -106,7 +106,7 @@ TEST_F(FileParser, ReadsTheEncodingThatTheFileNames)
         EXPECT_EQ(Xml::ParseFile(Write("a.xml", bytes)).document.DocumentElement().InnerText(), u"\u00fc");
 }
 
-TEST_F(FileParser, NamesTheFileThatFails)
+TEST_F(FileParserTests, NamesTheFileThatFails)
 {
     for (const std::filesystem::path& path :
          {Write("a.xml", "<a>"), Write("empty.xml", ""), m_folder.Path() / "none.xml", m_folder.Path()}) {
@@ -118,7 +118,7 @@ TEST_F(FileParser, NamesTheFileThatFails)
     EXPECT_EQ(Xml::ParseFile(m_folder.Path() / "\xFC.xml").error.url, m_folder / u"\uFFFD.xml") << "no UTF-8";
 }
 
-TEST_F(FileParser, ReadsEntitiesOnlyFromItsOwnFolderAndOnlyWhenAllowed)
+TEST_F(FileParserTests, ReadsEntitiesOnlyFromItsOwnFolderAndOnlyWhenAllowed)
 {
     Write("secret.xml", "<s/>");
     Write("part.xml", "<?xml version='1.0' encoding='UTF-8'?><b>\xC3\xBC</b>");

@@ -113,7 +113,7 @@ std::u16string Describe(const std::vector<Xml::Node>& nodes)
     return text;
 }
 
-TEST(Query, FindsWhatTheLanguageSays)
+TEST(QueryTests, FindsWhatTheLanguageSays)
 {
     for (const QueryCase& one : Cases) {
         Xml::Document document = Xml::Parse(one.document).document;
@@ -129,7 +129,7 @@ TEST(Query, FindsWhatTheLanguageSays)
     }
 }
 
-TEST(Query, SaysWhatIsMalformed)
+TEST(QueryTests, SaysWhatIsMalformed)
 {
     constexpr std::u16string_view malformed[] = {
         u"",       u"//",     u"a/",     u"a[",        u"a[]",        u"a[@b='c]",
@@ -154,7 +154,7 @@ TEST(Query, SaysWhatIsMalformed)
     EXPECT_THROW(document.SelectNodes(longPath), ComError);
 }
 
-TEST(Query, FindsWhatWasCreatedByItsWrittenNameAlone)
+TEST(QueryTests, FindsWhatWasCreatedByItsWrittenNameAlone)
 {
     Xml::Document document = Xml::Parse(Named).document;
     Xml::Node root = document.DocumentElement();
@@ -167,7 +167,7 @@ TEST(Query, FindsWhatWasCreatedByItsWrittenNameAlone)
     EXPECT_EQ(root.SelectSingleNode(u"t:Value/@t:tag").Value(), u"N");
 }
 
-TEST(Query, StartsAtTheTopmostNodeOfWhatStandsAlone)
+TEST(QueryTests, StartsAtTheTopmostNodeOfWhatStandsAlone)
 {
     const Xml::Document document = Xml::Parse(Plain).document;
     const Xml::Node part = document.SelectSingleNode(u"//d").Clone(true);

@@ -43,7 +43,7 @@ std::string Verdict(std::u16string_view declarations, std::u16string_view attrib
 
 } // namespace
 
-TEST(SchemaCache, ChecksTheOrderAndNumberOfChildren)
+TEST(SchemaCacheTests, ChecksTheOrderAndNumberOfChildren)
 {
     const std::u16string_view elements = u"<ElementType name='a'/><ElementType name='b'/><ElementType name='c'/>";
     struct
@@ -83,7 +83,7 @@ TEST(SchemaCache, ChecksTheOrderAndNumberOfChildren)
     }
 }
 
-TEST(SchemaCache, ChecksContentAttributesAndOpenness)
+TEST(SchemaCacheTests, ChecksContentAttributesAndOpenness)
 {
     struct
     {
@@ -126,7 +126,7 @@ TEST(SchemaCache, ChecksContentAttributesAndOpenness)
         EXPECT_EQ(Verdict(c.declarations, c.attributes, c.content), c.verdict) << ToUtf8(c.declarations);
 }
 
-TEST(SchemaCache, KnowsTheDataTypes)
+TEST(SchemaCacheTests, KnowsTheDataTypes)
 {
     struct
     {
@@ -163,7 +163,7 @@ TEST(SchemaCache, KnowsTheDataTypes)
     }
 }
 
-TEST(SchemaCache, FillsInDefaults)
+TEST(SchemaCacheTests, FillsInDefaults)
 {
     const TwoSchemas schemas(u"<AttributeType name='version' default='1.2'/>"
                              u"<ElementType name='v'><attribute type='version'/><attribute type='t:unit'/>"
@@ -188,7 +188,7 @@ TEST(SchemaCache, FillsInDefaults)
     }
 }
 
-TEST(SchemaCache, RefusesSchemasThatMakeNoSense)
+TEST(SchemaCacheTests, RefusesSchemasThatMakeNoSense)
 {
     struct
     {
@@ -220,7 +220,7 @@ TEST(SchemaCache, RefusesSchemasThatMakeNoSense)
     EXPECT_THROW(schemas.Add(valves, "/nowhere/Valves.xml"), ComError);
 }
 
-TEST(SchemaCache, FollowsElementsThatHoldThemselves)
+TEST(SchemaCacheTests, FollowsElementsThatHoldThemselves)
 {
     const std::u16string_view declarations = u"<ElementType name='v' content='eltOnly' model='closed'>"
                                              u"<element type='w' minOccurs='0'/></ElementType>"

@@ -11,7 +11,7 @@ struct TextCase
     std::u16string_view expected;
 };
 
-TEST(Serializer, WritesDocuments)
+TEST(SerializerTests, WritesDocuments)
 {
     constexpr TextCase cases[] = {
         {u"<a/>", u"<a/>\r\n"},
@@ -40,7 +40,7 @@ TEST(Serializer, WritesDocuments)
     }
 }
 
-TEST(Serializer, GivesASingleNodeTheNamespacesItNeeds)
+TEST(SerializerTests, GivesASingleNodeTheNamespacesItNeeds)
 {
     const Xml::Document document = Xml::Parse(uR"(<F xmlns="d" xmlns:p="v" xmlns:q="w" xmlns:r="r">
         <A q:x="1"><p:B/><B/></A><C xmlns=""><p:D/><E/></C><p:G><H/></p:G><I xmlns:p="other"><p:J/></I></F>)")
@@ -61,7 +61,7 @@ TEST(Serializer, GivesASingleNodeTheNamespacesItNeeds)
     }
 }
 
-TEST(Serializer, DeclaresTheNamespacesOfCreatedNodes)
+TEST(SerializerTests, DeclaresTheNamespacesOfCreatedNodes)
 {
     const Xml::Document document = Xml::Document::Create();
     Xml::Node root = document.CreateElement(u"FDT", u"x-schema:P.xml");
@@ -78,7 +78,7 @@ TEST(Serializer, DeclaresTheNamespacesOfCreatedNodes)
     EXPECT_EQ(Xml::Parse(document.ToXml()).document.ToXml(), document.ToXml());
 }
 
-TEST(Serializer, ReplacesWhatXmlCannotHold)
+TEST(SerializerTests, ReplacesWhatXmlCannotHold)
 {
     const Xml::Document document = Xml::Document::Create();
     Xml::Node element = document.CreateElement(u"a");

@@ -17,7 +17,7 @@ Xml::Document Stylesheet(std::u16string_view content)
                 std::u16string(content) + u"</xsl:stylesheet>");
 }
 
-TEST(Transform, MakesADocument)
+TEST(TransformTests, MakesADocument)
 {
     const Xml::Document stylesheet = Stylesheet(u"<xsl:output method='xml' indent='yes'/>"
                                                 u"<xsl:template match='@*|node()'><xsl:copy><xsl:apply-templates "
@@ -27,7 +27,7 @@ TEST(Transform, MakesADocument)
               u"<entry n=\"\u00fc\">\n  <text>1 &lt; 2</text>\n  <none/>\n</entry>\r\n");
 }
 
-TEST(Transform, MakesAText)
+TEST(TransformTests, MakesAText)
 {
     const Xml::Document stylesheet = Stylesheet(
         u"<xsl:output method='html' encoding='UTF-16' indent='no'/><xsl:template match='/'>"
@@ -45,7 +45,7 @@ std::u16string FailureOf(const Xml::Document& stylesheet)
     return {};
 }
 
-TEST(Transform, SaysWhyItFails)
+TEST(TransformTests, SaysWhyItFails)
 {
     const auto withTemplate = [](std::u16string_view body) {
         return Stylesheet(u"<xsl:template match='/' name='t'>" + std::u16string(body) + u"</xsl:template>");
@@ -63,7 +63,7 @@ TEST(Transform, SaysWhyItFails)
     EXPECT_THROW(Xml::Transform(Load(u"<a/>"), Xml::Document()), ComError);
 }
 
-TEST(Transform, TouchesNoFile)
+TEST(TransformTests, TouchesNoFile)
 {
     const TemporaryFolder folder;
     const std::u16string secret = folder / u"secret.xml";

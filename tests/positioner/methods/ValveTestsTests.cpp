@@ -1,6 +1,6 @@
 #include "device_model/DataMethods.h"
 #include "device_model/ITestResposneCallback.h"
-#include "device_model/MethodExceptions.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/methods/StepSequences.h"
 #include "runtime/BaseException.h"

@@ -1,8 +1,8 @@
-#include "framework/Channel.h"
-#include "framework/ChannelInterfaces.h"
-#include "framework/DTMProxy.h"
-#include "framework/DtmDeviceList.h"
-#include "framework/LinkedDTMList.h"
+#include "framework/channels/Channel.h"
+#include "framework/channels/ChannelInterfaces.h"
+#include "framework/channels/DTMProxy.h"
+#include "framework/channels/DtmDeviceList.h"
+#include "framework/channels/LinkedDTMList.h"
 #include "interfaces/FdtProtocols.h"
 #include "interfaces/fdt/DtmParameter.h"
 #include "platform/text/Utf8.h"
@@ -68,10 +68,10 @@ public:
     }
 };
 
-class Channel : public testing::Test
+class ChannelTests : public testing::Test
 {
 protected:
-    Channel()
+    ChannelTests()
     {
         instance.InitNew();
         (*instance).GetStateMachine().SetState(DtmState::Online, {}, StateChange::Forced);
@@ -104,7 +104,7 @@ std::u16string Parameters(std::u16string_view id, std::u16string_view tag)
 
 } // namespace
 
-TEST_F(Channel, OffersWhatItsTypeSays)
+TEST_F(ChannelTests, OffersWhatItsTypeSays)
 {
     const auto offers = [&](std::uint32_t flags, const Guid& iid) {
         void* object = nullptr;
@@ -126,7 +126,7 @@ TEST_F(Channel, OffersWhatItsTypeSays)
     EXPECT_TRUE(offers(0, IFdtChannel::Iid));
 }
 
-TEST_F(Channel, KeepsItsTagWithTheInstance)
+TEST_F(ChannelTests, KeepsItsTagWithTheInstance)
 {
     const auto channel = MakeChannel(CChannel::SubTopology);
     Text xml;
@@ -145,7 +145,7 @@ TEST_F(Channel, KeepsItsTagWithTheInstance)
     EXPECT_THAT(TextOf(&CChannel::GetParameterXML, *channel.Get()), HasSubstr("fdt:tag=\"Valve 8\""));
 }
 
-TEST_F(Channel, RefusesChangesWhenItIsProtected)
+TEST_F(ChannelTests, RefusesChangesWhenItIsProtected)
 {
     (*instance).GetPersistenceManager().GetRepository().SetItem(u"ChannelProperty::CH1::protectedByChannelAssignment",
                                                                 Text(u"1"));
@@ -157,7 +157,7 @@ TEST_F(Channel, RefusesChangesWhenItIsProtected)
     }
 }
 
-TEST_F(Channel, TakesParametersOfTheFrameForItsOwnProtocolsOnly)
+TEST_F(ChannelTests, TakesParametersOfTheFrameForItsOwnProtocolsOnly)
 {
     const auto channel = MakeChannel(CChannel::SubTopology);
     channel->SetChannelId(u"CH1");
@@ -183,7 +183,7 @@ TEST_F(Channel, TakesParametersOfTheFrameForItsOwnProtocolsOnly)
     EXPECT_EQ(TextOf(&CChannel::GetChannelTag, *channel.Get()), "new");
 }
 
-TEST_F(Channel, HandsOnWhatTheStateAndTheProtocolsAllow)
+TEST_F(ChannelTests, HandsOnWhatTheStateAndTheProtocolsAllow)
 {
     const auto channel = MakeChannel(CChannel::SubTopology);
     channel->AddSupportedProtocol(Fdt::HartProtocol, u"HART");
@@ -201,7 +201,7 @@ TEST_F(Channel, HandsOnWhatTheStateAndTheProtocolsAllow)
     EXPECT_EQ(channel->TransactionRequest(u"id", u"request", nullptr), E_POINTER);
 }
 
-TEST_F(Channel, AsksItsOwnerAboutChildrenThatNeedItsProtocol)
+TEST_F(ChannelTests, AsksItsOwnerAboutChildrenThatNeedItsProtocol)
 {
     const auto channel = MakeChannel(CChannel::SubTopology);
     const auto isAllowed = [&](const Text& systemTag) {
@@ -217,7 +217,7 @@ TEST_F(Channel, AsksItsOwnerAboutChildrenThatNeedItsProtocol)
     EXPECT_EQ((*instance).GetContainerServices().GetBorrowedDTMCount(), 0);
 }
 
-TEST_F(Channel, ReturnsTheDeviceListThatItsOwnerHasAddressed)
+TEST_F(ChannelTests, ReturnsTheDeviceListThatItsOwnerHasAddressed)
 {
     const auto channel = MakeChannel(CChannel::SubTopology);
     ON_CALL(owner, SetChildrenAddresses).WillByDefault([](const Text&, CDtmDeviceList& devices) {
@@ -233,7 +233,7 @@ TEST_F(Channel, ReturnsTheDeviceListThatItsOwnerHasAddressed)
     EXPECT_TRUE(result.IsEmpty());
 }
 
-TEST_F(Channel, ListsTheInstancesBelowIt)
+TEST_F(ChannelTests, ListsTheInstancesBelowIt)
 {
     CLinkedDTMList list((*instance).GetContainerServices());
     instance.frame->children =

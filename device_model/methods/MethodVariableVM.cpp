@@ -1,4 +1,4 @@
-#include "device_model/MethodVariableVM.h"
+#include "device_model/methods/MethodVariableVM.h"
 
 #include "device_model/ICommonServices.h"
 #include "device_model/IDeviceModelLogger.h"

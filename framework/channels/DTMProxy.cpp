@@ -1,4 +1,4 @@
-#include "framework/DTMProxy.h"
+#include "framework/channels/DTMProxy.h"
 
 #include "framework/BusInformation.h"
 #include "interfaces/ContainerServices.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "device_model/ILocalVariableAccess.h"
 #include "device_model/ParameterBase.h"
 #include "device_model/VirtualMemory.h"
+#include "device_model/methods/ILocalVariableAccess.h"
 
 /// The local variables of one run of a method.
 class CMethodVariableVM final : public CVirtualMemory, public ILocalVariableAccess

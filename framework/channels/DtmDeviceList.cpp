@@ -1,4 +1,4 @@
-#include "framework/DtmDeviceList.h"
+#include "framework/channels/DtmDeviceList.h"
 
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"

@@ -1,7 +1,7 @@
 #include "device_model/CommonServices.h"
-#include "device_model/MethodVariableVM.h"
 #include "device_model/ParameterFactory.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/methods/MethodVariableVM.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "device_model/services/HartUploadService.h"
+#include "device_model/services/HARTUploadService.h"
 
 #include "device_model/IVirtualMemory.h"
 #include "device_model/services/CommunicationOptimizer.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "device_model/IMethod.h"
 #include "device_model/INameLookup.h"
-#include "device_model/IOperations.h"
+#include "device_model/methods/IMethod.h"
+#include "device_model/methods/IOperations.h"
 
 #include <map>
 #include <vector>

@@ -1,7 +1,7 @@
-#include "framework/LinkedDTMList.h"
+#include "framework/channels/LinkedDTMList.h"
 
 #include "framework/BusInformation.h"
-#include "framework/DTMProxy.h"
+#include "framework/channels/DTMProxy.h"
 #include "interfaces/ContainerServices.h"
 #include "runtime/BaseException.h"
 #include "runtime/XMLUtilities.h"
