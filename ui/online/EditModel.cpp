@@ -16,6 +16,7 @@
 #include "ui/common/views/ApplicationView.h"
 #include "ui/online/views/CustomView.h"
 
+#include <QApplication>
 #include <QScopedValueRollback>
 #include <algorithm>
 #include <set>
@@ -488,9 +489,10 @@ bool CEditModel::OnViewChanging(CViewChangingEvent& event)
 {
     m_page = Page::IsUpToDate;
     // A value that is typed but not entered counts, too.
-    CApplicationViewBase* const view = GetController().GetActiveView();
-    if (view)
-        view->setFocus();
+    const CApplicationViewBase* const view = GetController().GetActiveView();
+    QWidget* const field = QApplication::focusWidget();
+    if (view && field && view->isAncestorOf(field))
+        field->clearFocus();
     m_core.CancelParameterReads();
     if (m_isRebuilding || !view)
         return true;

@@ -13,6 +13,8 @@
 namespace {
 
 constexpr int buttonHeight = 16;
+/// Puts the first button beside label and status icon.
+constexpr int firstTop = 4;
 constexpr int rowHeight = 26;
 /// The box or ring in front of a caption, and the gaps around it.
 constexpr int markWidth = 25;
@@ -24,7 +26,7 @@ RowGeometry GeometryOf(const std::vector<BitEnumerator>& bits)
     int width = 0;
     for (const BitEnumerator& bit : bits)
         width = std::max(width, TextWidth(bit.label));
-    const int height = static_cast<int>(bits.size()) * rowHeight - (rowHeight - buttonHeight);
+    const int height = firstTop + static_cast<int>(bits.size()) * rowHeight - (rowHeight - buttonHeight);
     return {.field = {width + markWidth, std::max(height, buttonHeight)}};
 }
 
@@ -47,7 +49,7 @@ struct OptionGrid
         const int inLine = index % perLine;
         const int line = index / perLine;
         const QPoint cell = isHorizontal ? QPoint(inLine, line) : QPoint(line, inLine);
-        return {cell.x() * (optionWidth + optionGap), cell.y() * rowHeight, optionWidth, buttonHeight};
+        return {cell.x() * (optionWidth + optionGap), firstTop + cell.y() * rowHeight, optionWidth, buttonHeight};
     }
 
     RowGeometry Around(int count) const
@@ -78,7 +80,7 @@ CFdtBitEnumeratedControl::CFdtBitEnumeratedControl(const ControlDescription& des
     : CValueControl(description, view, controller, GeometryOf(description.bits))
 {
     auto* const field = new QWidget(this);
-    int top = 0;
+    int top = firstTop;
     for (const BitEnumerator& bit : description.bits) {
         auto* const box = new QCheckBox(ToQt(bit.label).replace(QLatin1String("&"), QLatin1String("&&")), field);
         box->setGeometry(0, top, TextWidth(bit.label) + markWidth, buttonHeight);

@@ -4,9 +4,22 @@
 #include "platform/window/EntryEnd.h"
 #include "platform/window/QtText.h"
 
+namespace {
+
+/// Few choices have a unit, and pages are narrow.
+RowGeometry WithoutEmptyUnit(const ControlDescription& description, RowGeometry geometry)
+{
+    if (description.unit.empty())
+        geometry.unitWidth = 0;
+    return geometry;
+}
+
+} // namespace
+
 CFdtComboBoxControl::CFdtComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
                                          IUIController* controller, const RowGeometry& geometry)
-    : CValueControl(description, view, controller, geometry), m_list(new ChoiceList(this))
+    : CValueControl(description, view, controller, WithoutEmptyUnit(description, geometry))
+    , m_list(new ChoiceList(this))
 {
     m_list->setMaxVisibleItems(12);
     SetChoices(description.choices);

@@ -9,6 +9,8 @@ namespace {
 
 constexpr int iconSize = 16;
 constexpr int gap = 10;
+/// Of the first line, which icon and unit belong to. Some fields are higher.
+constexpr int rowHeight = 24;
 /// Of one line of text in a field's height.
 constexpr int singleLineTop = 5;
 
@@ -40,7 +42,7 @@ CValueControl::CValueControl(const ControlDescription& description, CApplication
     : CFdtControlBase(description, view, controller)
     , m_geometry(geometry)
     , m_label(AddText(this, QRect(0, 0, labelWidth, geometry.labelHeight)))
-    , m_icon(AddText(this, QRect(labelWidth, 0, iconSize, geometry.field.height())))
+    , m_icon(AddText(this, QRect(labelWidth, 0, iconSize, rowHeight)))
     , m_unit(AddText(this, QRect(0, 0, geometry.unitWidth, geometry.field.height())))
 {
     if (description.labelLines > 1)

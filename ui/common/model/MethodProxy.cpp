@@ -32,7 +32,7 @@ bool IsOwnAction(std::int32_t actionId)
 void FocusView(const CUIController& controller, std::int32_t viewId)
 {
     if (CApplicationViewBase* const view = controller.GetView(viewId))
-        view->setFocus();
+        view->FocusFirstField();
 }
 
 } // namespace

@@ -193,6 +193,14 @@ void CApplicationViewBase::SetScrollOffset(QPoint offset)
     verticalScrollBar()->setValue(offset.y());
 }
 
+void CApplicationViewBase::FocusFirstField()
+{
+    for (QWidget* field : widget()->findChildren<QWidget*>()) {
+        if ((field->focusPolicy() & Qt::TabFocus) && field->isEnabled())
+            return field->setFocus();
+    }
+}
+
 void CApplicationViewBase::BlockEvents()
 {
     for (const auto& [id, control] : m_controls)

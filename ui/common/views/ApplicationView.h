@@ -67,6 +67,9 @@ public:
     QPoint GetScrollOffset() const;
     void SetScrollOffset(QPoint offset);
 
+    /// Has the user begin with the first thing that can be used.
+    void FocusFirstField();
+
     void SetHelpContextId(std::uint32_t id) { m_helpContextId = id; }
     std::uint32_t GetHelpContextId() const { return m_helpContextId; }
 
