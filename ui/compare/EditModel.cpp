@@ -1,5 +1,7 @@
 #include "ui/compare/EditModel.h"
 
+#include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Numbers.h"
 #include "platform/xml/Document.h"
 #include "runtime/LanguageSupport.h"
@@ -112,13 +114,13 @@ bool CEditModel::SetValue(const CValueEvent& event, std::u16string_view value)
     const std::u16string request = GetMainView().BuildListOfControls();
     const Xml::Document before = Xml::Parse(m_core.GetViewData(request)).document;
     if (m_core.SetParameterValue(id.value, value).empty()) {
-        m_core.SetProperty(u"SynchronizeParameter", static_cast<std::uint32_t>(id.value));
+        m_core.SetProperty(Ui::Property::SynchronizeParameter, static_cast<std::uint32_t>(id.value));
         return true;
     }
     // Refused: the parameter keeps the value that it had.
     for (const Xml::Node& element : before ? before.SelectNodes(u"//ControlData") : std::vector<Xml::Node>()) {
-        if (element.GetAttribute(u"tag") == event.source.tag)
-            m_core.SetParameterValue(id.value, element.GetAttribute(u"value"));
+        if (element.GetAttribute(Ui::Attribute::Tag) == event.source.tag)
+            m_core.SetParameterValue(id.value, element.GetAttribute(Ui::Attribute::Value));
     }
     return true;
 }

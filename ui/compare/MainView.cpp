@@ -1,5 +1,6 @@
 #include "ui/compare/MainView.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/text/Numbers.h"
 #include "platform/window/ChoiceList.h"
 #include "platform/window/QtText.h"
@@ -183,11 +184,11 @@ void CMainView::RequestViewData(bool isEnabled)
     if (!answer)
         return;
     for (Xml::Node element : answer.SelectNodes(u"//ControlData")) {
-        if (element.GetAttribute(u"handling") == u"ParameterHandlingNone")
-            element.SetAttribute(u"available", 1);
-        const auto id = static_cast<std::int32_t>(TextToULong(element.GetAttribute(u"tag")));
+        if (element.GetAttribute(Ui::Attribute::Handling) == u"ParameterHandlingNone")
+            element.SetAttribute(Ui::Attribute::Available, 1);
+        const auto id = static_cast<std::int32_t>(TextToULong(element.GetAttribute(Ui::Attribute::Tag)));
         const bool isResult = std::ranges::find(results, id) != results.end();
-        element.SetAttribute(u"enabled", isEnabled && !isResult);
+        element.SetAttribute(Ui::Attribute::Enabled, isEnabled && !isResult);
     }
     SetControlData(answer.DocumentElement().ToXml());
 }

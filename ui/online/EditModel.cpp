@@ -1,5 +1,7 @@
 #include "ui/online/EditModel.h"
 
+#include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Numbers.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
@@ -49,26 +51,26 @@ void PrepareViewData(const Xml::Document& answer, const std::set<std::u16string>
 {
     for (Xml::Node element : answer.SelectNodes(u"//ControlData")) {
         // Pictures, buttons and unknown ids have none.
-        const std::u16string parameterId(element.GetAttribute(u"parameterID"));
+        const std::u16string parameterId(element.GetAttribute(Ui::Attribute::ParameterId));
         if (parameterId.empty())
             continue;
-        const std::u16string_view handling = element.GetAttribute(u"handling");
+        const std::u16string_view handling = element.GetAttribute(Ui::Attribute::Handling);
         if (handling == u"ParameterHandlingWrite") {
-            element.SetAttribute(u"enabled", 1);
+            element.SetAttribute(Ui::Attribute::Enabled, 1);
         } else if (handling == u"ParameterHandlingNone") {
-            element.SetAttribute(u"available", 1);
+            element.SetAttribute(Ui::Attribute::Available, 1);
         } else {
             if (instanceTags.contains(parameterId))
                 continue;
-            if (element.FindAttribute(u"enabled"))
-                element.SetAttribute(u"enabled", 0);
+            if (element.FindAttribute(Ui::Attribute::Enabled))
+                element.SetAttribute(Ui::Attribute::Enabled, 0);
         }
         // What the user has entered doesn't grow old before it is applied.
-        if (element.GetAttribute(u"modified") == u"1")
-            element.SetAttribute(u"available", 1);
+        if (element.GetAttribute(Ui::Attribute::Modified) == u"1")
+            element.SetAttribute(Ui::Attribute::Available, 1);
         // The tag belongs to the stored data set.
         if (parameterId == u"1")
-            element.SetAttribute(u"enabled", 0);
+            element.SetAttribute(Ui::Attribute::Enabled, 0);
     }
 }
 
@@ -124,7 +126,7 @@ void CEditModel::OnInitialized()
 
     m_readTimer.setInterval(defaultRefreshPeriod);
     try {
-        m_readTimer.setInterval(ToNumber<std::int32_t>(m_core.GetProperty(u"CyclicTimeInterval")));
+        m_readTimer.setInterval(ToNumber<std::int32_t>(m_core.GetProperty(Ui::Property::CyclicTimeInterval)));
     } catch (const ComError&) {
         // The usual period will do.
     }
@@ -175,7 +177,8 @@ bool CEditModel::OnAction(CActionEvent& event)
         return true;
     case PrintAction:
         // The frame may ask for the document, and shows it, only after this event.
-        GetController().GetDispatcher().Post([this] { m_core.SetProperty(u"PrintRequest", printedFunction); });
+        GetController().GetDispatcher().Post(
+            [this] { m_core.SetProperty(Ui::Property::PrintRequest, printedFunction); });
         m_page = Page::IsUpToDate;
         return true;
     case refreshAction:
@@ -246,7 +249,8 @@ bool CEditModel::SetValue(CValueEvent& event, std::u16string_view value)
     if (event.source.showInstanceDatasetIcon) {
         const Xml::Document document = Xml::Document::Create();
         const Xml::Node edit =
-            CXMLUtilities::AddElement(document, u"ApplyData", {{u"parameterId", *id}, {u"newValue", value}});
+            CXMLUtilities::AddElement(document, Ui::Element::ApplyData,
+                                      {{Ui::Attribute::EditedParameterId, *id}, {Ui::Attribute::NewValue, value}});
         m_core.ManageEditSession(EditSessionAction::ApplyValue, edit.ToXml());
         return true;
     }

@@ -1,5 +1,6 @@
 #include "ui/common/controls/ControlData.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "ui/common/controls/LenientNumber.h"
 
 namespace {
@@ -19,32 +20,32 @@ std::u16string ReadText(const Xml::Node& element, std::u16string_view name)
 } // namespace
 
 ControlData::ControlData(const Xml::Node& element)
-    : value(Read(element, u"value"))
-    , label(Read(element, u"label"))
-    , unit(Read(element, u"unit"))
-    , toolTip(Read(element, u"tooltip"))
-    , available(Read(element, u"available"))
-    , modified(Read(element, u"modified"))
-    , refreshing(Read(element, u"refreshing"))
-    , semanticError(Read(element, u"semanticError"))
+    : value(Read(element, Ui::Attribute::Value))
+    , label(Read(element, Ui::Attribute::Label))
+    , unit(Read(element, Ui::Attribute::Unit))
+    , toolTip(Read(element, Ui::Attribute::Tooltip))
+    , available(Read(element, Ui::Attribute::Available))
+    , modified(Read(element, Ui::Attribute::Modified))
+    , refreshing(Read(element, Ui::Attribute::Refreshing))
+    , semanticError(Read(element, Ui::Attribute::SemanticError))
     , inconsistentFlag(Read(element, u"inconsistentFlag"))
-    , enabled(Read(element, u"enabled"))
-    , visible(Read(element, u"visible"))
-    , stringLength(Read(element, u"stringLength"))
-    , helpContextId(Read(element, u"helpContextID"))
-    , minimum(Read(element, u"min"))
-    , maximum(Read(element, u"max"))
-    , editFormat(Read(element, u"editFormat"))
-    , valueType(Read(element, u"valueType"))
-    , caption(Read(element, u"caption"))
+    , enabled(Read(element, Ui::Attribute::Enabled))
+    , visible(Read(element, Ui::Attribute::Visible))
+    , stringLength(Read(element, Ui::Attribute::StringLength))
+    , helpContextId(Read(element, Ui::Attribute::ControlHelpContextId))
+    , minimum(Read(element, Ui::Attribute::Min))
+    , maximum(Read(element, Ui::Attribute::Max))
+    , editFormat(Read(element, Ui::Attribute::EditFormat))
+    , valueType(Read(element, Ui::Attribute::ValueType))
+    , caption(Read(element, Ui::Attribute::Caption))
     , buttonText(Read(element, u"buttonText"))
-    , status(Read(element, u"status"))
+    , status(Read(element, Ui::Attribute::Status))
     , icon(Read(element, u"icon"))
-    , imagePath(Read(element, u"imagePath"))
-    , bitMask(Read(element, u"bitMask"))
-    , horizontal(Read(element, u"horizontal"))
-    , horizontalBar(Read(element, u"horizontalBar"))
-    , itemsEachLine(Read(element, u"itemsEachLine"))
+    , imagePath(Read(element, Ui::Attribute::ImagePath))
+    , bitMask(Read(element, Ui::Attribute::BitMask))
+    , horizontal(Read(element, Ui::Attribute::Horizontal))
+    , horizontalBar(Read(element, Ui::Attribute::HorizontalBar))
+    , itemsEachLine(Read(element, Ui::Attribute::ItemsEachLine))
     , bits(ReadBitEnumerators(element))
     , validator(ReadValidator(element))
 {
@@ -56,7 +57,7 @@ CChoiceCollection ReadChoices(const Xml::Node& element)
 {
     CChoiceCollection choices;
     for (const Xml::Node& choice : element.SelectNodes(u".//Choice"))
-        choices.Add({ReadText(choice, u"caption"), ReadText(choice, u"tag")});
+        choices.Add({ReadText(choice, Ui::Attribute::Caption), ReadText(choice, Ui::Attribute::Tag)});
     return choices;
 }
 
@@ -64,8 +65,8 @@ std::vector<BitEnumerator> ReadBitEnumerators(const Xml::Node& element)
 {
     std::vector<BitEnumerator> bits;
     for (const Xml::Node& bit : element.SelectNodes(u".//BitEnumerator")) {
-        bits.push_back({ReadText(bit, u"label"), ReadText(bit, u"tooltip"), TextToULong(bit.GetAttribute(u"value")),
-                        ReadText(bit, u"status")});
+        bits.push_back({ReadText(bit, Ui::Attribute::Label), ReadText(bit, Ui::Attribute::Tooltip),
+                        TextToULong(bit.GetAttribute(Ui::Attribute::Value)), ReadText(bit, Ui::Attribute::Status)});
     }
     return bits;
 }
@@ -75,7 +76,8 @@ std::optional<ValidatorDescription> ReadValidator(const Xml::Node& element)
     const Xml::Node validator = element.SelectSingleNode(u"./Validator");
     if (!validator)
         return std::nullopt;
-    return ValidatorDescription{ReadText(validator, u"type"),     ReadText(validator, u"min"),
-                                ReadText(validator, u"max"),      ReadText(validator, u"step"),
-                                ReadText(element, u"editFormat"), ReadText(element, u"valueType")};
+    return ValidatorDescription{
+        ReadText(validator, Ui::Attribute::Type),     ReadText(validator, Ui::Attribute::Min),
+        ReadText(validator, Ui::Attribute::Max),      ReadText(validator, u"step"),
+        ReadText(element, Ui::Attribute::EditFormat), ReadText(element, Ui::Attribute::ValueType)};
 }

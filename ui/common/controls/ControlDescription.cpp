@@ -1,5 +1,6 @@
 #include "ui/common/controls/ControlDescription.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/xml/Document.h"
 #include "runtime/Conversions.h"
 #include "runtime/XMLUtilities.h"
@@ -78,5 +79,6 @@ ControlDescription::ControlDescription(const Xml::Node& control)
 ControlDescription ControlDescription::WithId(std::int32_t controlId)
 {
     const Xml::Document document = Xml::Document::Create();
-    return ControlDescription(CXMLUtilities::AddElement(document, u"Control", {{u"controlId", controlId}}));
+    return ControlDescription(
+        CXMLUtilities::AddElement(document, Ui::Element::Control, {{Ui::Attribute::ControlId, controlId}}));
 }

@@ -1,5 +1,6 @@
 #include "ui/common/model/MethodProxy.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/text/Numbers.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/controls/LenientNumber.h"
@@ -200,8 +201,8 @@ bool CMethodProxy::HandleEvent(CUIEventBase& event)
 void CMethodProxy::SetPageValue(std::u16string_view tag, std::u16string_view value)
 {
     for (Xml::Node element : m_page.SelectNodes(u"//Value")) {
-        if (element.GetAttribute(u"tag") == tag)
-            return element.SetAttribute(u"value", value);
+        if (element.GetAttribute(Ui::Attribute::Tag) == tag)
+            return element.SetAttribute(Ui::Attribute::Value, value);
     }
 }
 

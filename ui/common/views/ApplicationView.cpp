@@ -1,5 +1,6 @@
 #include "ui/common/views/ApplicationView.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/shell/UIController.h"
@@ -100,7 +101,7 @@ void CApplicationViewBase::SetControlData(std::u16string_view answer)
     // Several controls may show the same parameter, a bit each.
     std::unordered_map<std::u16string, ControlData> dataOfTag;
     for (const Xml::Node& element : document.SelectNodes(u"//ControlData"))
-        dataOfTag.try_emplace(std::u16string(element.GetAttribute(u"tag")), element);
+        dataOfTag.try_emplace(std::u16string(element.GetAttribute(Ui::Attribute::Tag)), element);
 
     struct EndOfData
     {
@@ -122,11 +123,11 @@ void CApplicationViewBase::SetControlData(std::u16string_view answer)
 std::u16string CApplicationViewBase::BuildListOfControls() const
 {
     const Xml::Document document = Xml::Document::Create();
-    const Xml::Node list = CXMLUtilities::AddElement(document, u"ListOfControls", {{u"id", m_viewId}});
+    const Xml::Node list = CXMLUtilities::AddElement(document, Ui::Element::ListOfControls, {{u"id", m_viewId}});
     for (const auto& [id, control] : m_controls) {
-        CXMLUtilities::AddElement(
-            list, u"Control",
-            {{u"tag", control->GetTag()}, {u"showInstanceDatasetIcon", control->IsShowInstanceDatasetIcon()}});
+        CXMLUtilities::AddElement(list, u"Control",
+                                  {{Ui::Attribute::Tag, control->GetTag()},
+                                   {Ui::Attribute::ShowInstanceDatasetIcon, control->IsShowInstanceDatasetIcon()}});
     }
     return list.ToXml();
 }

@@ -1,5 +1,6 @@
 #include "ui/common/views/LayoutDescriptionParser.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/window/Look.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
@@ -24,14 +25,14 @@ std::u16string_view GetAttribute(const Xml::Node& element, std::u16string_view n
 
 std::int32_t ReadViewId(const Xml::Node& view)
 {
-    return static_cast<std::int32_t>(TextToULong(view.GetAttribute(u"viewId")));
+    return static_cast<std::int32_t>(TextToULong(view.GetAttribute(Ui::Attribute::ViewId)));
 }
 
 /// A text that is no number asks for a divider, too.
 bool HasDivider(const Xml::Node& view)
 {
     try {
-        return CConversions::to_long(GetAttribute(view, u"verticalDivider", u"0")) != 0;
+        return CConversions::to_long(GetAttribute(view, Ui::Attribute::VerticalDivider, u"0")) != 0;
     } catch (const std::exception&) {
         return true;
     }
@@ -51,7 +52,7 @@ class LabelWidthScope
 public:
     explicit LabelWidthScope(const Xml::Node& view) : m_width(CValueControl::labelWidth)
     {
-        if (CConversions::to_bool(view.GetAttribute(u"autoSizeLables")))
+        if (CConversions::to_bool(view.GetAttribute(Ui::Attribute::AutoSizeLabels)))
             CValueControl::labelWidth = WidthOfLabels(view);
     }
 
@@ -63,9 +64,9 @@ private:
 void FillView(CApplicationViewBase& view, const Xml::Node& element)
 {
     const LabelWidthScope labelWidth(element);
-    view.SetHelpContextId(TextToULong(element.GetAttribute(u"helpContextId")));
-    view.SetLayoutManager(
-        CreateLayoutManager(GetAttribute(element, u"layoutManager", u"DummyLayout"), view, HasDivider(element)));
+    view.SetHelpContextId(TextToULong(element.GetAttribute(Ui::Attribute::ViewHelpContextId)));
+    view.SetLayoutManager(CreateLayoutManager(GetAttribute(element, Ui::Attribute::LayoutManager, u"DummyLayout"), view,
+                                              HasDivider(element)));
     for (const Xml::Node& control : element.Children())
         view.RegisterControl(CFdtControlFactory::CreateControl(control, view, view.GetController()));
     view.Arrange();
@@ -82,17 +83,18 @@ std::unique_ptr<CApplicationViewBase> CreateTabbedView(const Xml::Node& element,
 {
     const LabelWidthScope labelWidth(element);
     auto view = std::make_unique<CTabbedApplicationView>(ReadViewId(element), &controller);
-    view->SetHelpContextId(TextToULong(element.GetAttribute(u"helpContextId")));
+    view->SetHelpContextId(TextToULong(element.GetAttribute(Ui::Attribute::ViewHelpContextId)));
     for (const Xml::Node& page : element.SelectNodes(u"./GenericView"))
-        view->AddPage(GetAttribute(page, u"label", u"GenericView"), CreateGenericView(page, controller));
+        view->AddPage(GetAttribute(page, Ui::Attribute::Label, u"GenericView"), CreateGenericView(page, controller));
     return view;
 }
 
 void AddEntry(CNavigationArea& navigation, const Xml::Node& entry, QTreeWidgetItem* parent)
 {
-    const auto viewId = static_cast<std::int32_t>(TextToULong(entry.GetAttribute(u"assignedApplicationViewId")));
-    QTreeWidgetItem* const item =
-        navigation.InsertItem(viewId, entry.GetAttribute(u"label"), entry.GetAttribute(u"tag"), parent);
+    const auto viewId =
+        static_cast<std::int32_t>(TextToULong(entry.GetAttribute(Ui::Attribute::AssignedApplicationViewId)));
+    QTreeWidgetItem* const item = navigation.InsertItem(viewId, entry.GetAttribute(Ui::Attribute::Label),
+                                                        entry.GetAttribute(Ui::Attribute::Tag), parent);
     for (const Xml::Node& child : entry.SelectNodes(u"./Entry"))
         AddEntry(navigation, child, item);
 }

@@ -1,5 +1,6 @@
 #include "ui/online/views/ChartControl.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
@@ -40,7 +41,8 @@ bool CFdtiPlotControl::LoadGraphData(const std::u16string& text)
 {
     const Xml::Document document = Xml::Parse(text).document;
     const Xml::Node graph = document ? document.SelectSingleNode(u"//GraphData") : Xml::Node();
-    if (!graph || static_cast<std::int32_t>(TextToULong(graph.GetAttribute(u"viewId"))) != GetView().GetViewId())
+    if (!graph ||
+        static_cast<std::int32_t>(TextToULong(graph.GetAttribute(Ui::Attribute::ViewId))) != GetView().GetViewId())
         return false;
     m_plot->Clear();
     const auto read = [](const Xml::Node& point, std::u16string_view name) {

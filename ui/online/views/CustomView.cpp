@@ -1,5 +1,6 @@
 #include "ui/online/views/CustomView.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/window/Look.h"
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
@@ -102,9 +103,11 @@ void CCustomViewBase::AddButtons()
 void CCustomViewBase::AddButton(Button button, std::u16string_view label, std::u16string_view tag)
 {
     const Xml::Document document = Xml::Document::Create();
-    ControlDescription description(
-        CXMLUtilities::AddElement(document, u"FdtButtonControl",
-                                  {{u"controlId", button}, {u"actionId", button}, {u"label", label}, {u"tag", tag}}));
+    ControlDescription description(CXMLUtilities::AddElement(document, u"FdtButtonControl",
+                                                             {{Ui::Attribute::ControlId, button},
+                                                              {Ui::Attribute::ActionId, button},
+                                                              {Ui::Attribute::Label, label},
+                                                              {Ui::Attribute::Tag, tag}}));
     RegisterControl(std::make_unique<CFdtButtonControl>(description, *this, GetController()));
 }
 
@@ -114,7 +117,8 @@ void CCustomViewBase::EnableButton(Button button, bool enable)
     if (!control)
         return;
     const Xml::Document document = Xml::Document::Create();
-    control->SetControlData(ControlData(CXMLUtilities::AddElement(document, u"ControlData", {{u"enabled", enable}})));
+    control->SetControlData(
+        ControlData(CXMLUtilities::AddElement(document, Ui::Element::ControlData, {{Ui::Attribute::Enabled, enable}})));
 }
 
 void CCustomViewBase::Refresh()
@@ -127,7 +131,8 @@ void CCustomViewBase::Refresh()
 void CCustomViewBase::PrintReport()
 {
     const Xml::Document document = Xml::Document::Create();
-    Xml::Node report = CXMLUtilities::AddElement(document, u"ReportControlData", {{u"viewId", GetViewId()}});
+    Xml::Node report =
+        CXMLUtilities::AddElement(document, u"ReportControlData", {{Ui::Attribute::ViewId, GetViewId()}});
     FillReportData(report);
     m_core.SetProperty(u"PrintZVQ50Report", Text(report.ToXml()));
 }

@@ -1,5 +1,6 @@
 #include "ui/online/views/EventLogView.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/threads/Clock.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
@@ -96,7 +97,7 @@ void CFdtListViewControl::FillRows(const std::vector<Xml::Node>& rows)
     ClearData();
     const Qt::Alignment alignment(m_list->headerItem()->textAlignment(0));
     for (const Xml::Node& row : rows) {
-        auto* const item = new QTreeWidgetItem(m_list, ToQt(row.GetAttribute(u"value")).split(u','));
+        auto* const item = new QTreeWidgetItem(m_list, ToQt(row.GetAttribute(Ui::Attribute::Value)).split(u','));
         for (int index = 0; index < m_list->columnCount(); ++index)
             item->setTextAlignment(index, alignment);
     }
@@ -153,10 +154,10 @@ bool CEventLogView::OnNotification(UpdateCode code, const std::u16string& text)
         return false;
     const Xml::Document document = Xml::Parse(text).document;
     const Xml::Node grid = document ? document.SelectSingleNode(u"//GridView") : Xml::Node();
-    if (!grid || static_cast<std::int32_t>(TextToULong(grid.GetAttribute(u"viewId"))) != GetViewId())
+    if (!grid || static_cast<std::int32_t>(TextToULong(grid.GetAttribute(Ui::Attribute::ViewId))) != GetViewId())
         return false;
     for (const Xml::Node& control : grid.SelectNodes(u"./GridControl")) {
-        const auto id = static_cast<std::int32_t>(TextToULong(control.GetAttribute(u"controlId")));
+        const auto id = static_cast<std::int32_t>(TextToULong(control.GetAttribute(Ui::Attribute::ControlId)));
         for (CFdtListViewControl* list : m_lists) {
             if (list->GetControlId() == id)
                 list->FillRows(control.SelectNodes(u"./GirdRows/row"));

@@ -1,5 +1,6 @@
 #include "ui/online/views/HistogramView.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
@@ -54,7 +55,7 @@ bool CHistogramView::OnNotification(UpdateCode code, const std::u16string& text)
     const Xml::Document values = Xml::Parse(GetCore().GetViewDataByViewId(GetViewId())).document;
     if (values) {
         for (Xml::Node element : values.SelectNodes(u"//ControlData"))
-            element.SetAttribute(u"available", 1);
+            element.SetAttribute(Ui::Attribute::Available, 1);
         SetControlData(values.DocumentElement().ToXml());
     }
     EnableButton(RefreshButton, true);

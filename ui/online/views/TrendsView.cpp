@@ -1,5 +1,6 @@
 #include "ui/online/views/TrendsView.h"
 
+#include "interfaces/ui/DocumentNames.h"
 #include "platform/text/Numbers.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
@@ -71,14 +72,14 @@ void CTrendsView::SetControlData(std::u16string_view answer)
     CCustomViewBase::SetControlData(answer);
     const Xml::Document document = Xml::Parse(answer).document;
     const Xml::Node element = document ? document.SelectSingleNode(u"//ControlData") : Xml::Node();
-    if (!element || element.GetAttribute(u"available") != u"1")
+    if (!element || element.GetAttribute(Ui::Attribute::Available) != u"1")
         return;
     // The page hears of many parameters, and only these have numbers for the chart.
-    const std::uint32_t id = TextToULong(element.GetAttribute(u"tag"));
+    const std::uint32_t id = TextToULong(element.GetAttribute(Ui::Attribute::Tag));
     if (id != actualPosition && id != temperature && id != setPoint)
         return;
     try {
-        OnTrendValue(id, CConversions::to_double(element.GetAttribute(u"value")));
+        OnTrendValue(id, CConversions::to_double(element.GetAttribute(Ui::Attribute::Value)));
     } catch (const std::exception&) {
         // No number, no point.
     }
