@@ -1,0 +1,195 @@
+#include "interfaces/ui/PropertyNames.h"
+#include "platform/text/Format.h"
+#include "tests/ui/RecordingCore.h"
+#include "tests/ui/common/ShellFixture.h"
+#include "ui/common/shell/ActionArea.h"
+#include "ui/common/shell/NavigationArea.h"
+#include "ui/common/views/ApplicationView.h"
+#include "ui/offline/EditModel.h"
+
+#include <QPushButton>
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+namespace {
+
+class OfflineEditModelTests : public ShellFixture
+{
+protected:
+    OfflineEditModelTests()
+    {
+        m_core->layout = u"<L><NavigationArea><Entry label='Page' assignedApplicationViewId='7' tag='RootItem'/>"
+                         u"</NavigationArea></L>";
+        m_core->viewLayouts[7] =
+            u"<L><ApplicationArea><GenericView viewId='7' layoutManager='SingleColumnLayout'>"
+            u"<FdtTextControl controlId='1' tag='12' label='Message'/></GenericView></ApplicationArea></L>";
+        SetState(0);
+        m_texts.SetServices(ComPtr<IDTMBaseServices>(m_core.Get()));
+        m_controller.SetDataSetLocked(true);
+        m_model.Init({m_controller, m_texts, ComPtr<IUnknown>(static_cast<IDTMBaseServices*>(m_core.Get())), u"invoke",
+                      u"progId", u""});
+        m_controller.SetEditModel(&m_model);
+        m_model.OnInitialized();
+        m_core->TakeCalls();
+    }
+    ~OfflineEditModelTests() override
+    {
+        m_controller.SetEditModel(nullptr);
+        m_model.Shutdown();
+    }
+
+    /// How the core says that the page stands: 3 is changed, 7 is changed and partly wrong.
+    void SetState(int state)
+    {
+        m_core->properties[std::u16string(Ui::Property::OfflineUIIcons)] =
+            Text(Format(u"<N><ApplicationView viewID='7' state='%d'/></N>", state));
+    }
+    void Notify(UpdateCode code, const std::u16string& text = {}) { m_controller.UpdateUI(code, text); }
+    void ReportState(int state)
+    {
+        SetState(state);
+        Notify(UpdateCode::NavigationChanged,
+               ToText(m_core->properties.at(std::u16string(Ui::Property::OfflineUIIcons))).ToString());
+    }
+
+    /// The buttons that can be used.
+    std::string GetButtons() const
+    {
+        std::string texts;
+        for (const auto* button : m_controller.GetActionArea().findChildren<QPushButton*>()) {
+            if (!button->isHidden() && button->isEnabled())
+                texts += button->text().toStdString().substr(13) + " ";
+        }
+        return texts;
+    }
+
+    std::vector<std::string> Press(std::int32_t action, const char16_t* tag = u"")
+    {
+        CActionEvent event(action, tag);
+        m_controller.HandleEvent(event);
+        ProcessEvents();
+        return m_core->TakeCalls();
+    }
+
+    const ComPtr<RecordingCore> m_core = MakeCom<RecordingCore>();
+    Offline::CEditModel m_model;
+};
+
+} // namespace
+
+TEST_F(OfflineEditModelTests, ButtonsFollowTheStateOfThePages)
+{
+    struct Case
+    {
+        int state;
+        const char16_t* userLevel;
+        const char* buttons;
+    };
+    const Case cases[] = {
+        {0, u"planningEngineer", "CANCEL "},
+        {3, u"planningEngineer", "OK CANCEL APPLY "},
+        {3, u"observer", "CANCEL "},
+        {7, u"planningEngineer", "CANCEL "},
+    };
+    for (const auto& [state, userLevel, buttons] : cases) {
+        Notify(UpdateCode::StatusChanged, Format(u"<DTMInfo userLevel='%s'/>", userLevel));
+        ReportState(state);
+        EXPECT_EQ(GetButtons(), buttons) << state;
+    }
+}
+
+TEST_F(OfflineEditModelTests, TransferLocksTheButtonsUntilItsEnd)
+{
+    const std::pair<UpdateCode, UpdateCode> transfers[] = {{UpdateCode::UploadStarted, UpdateCode::UploadFinished},
+                                                           {UpdateCode::DownloadStarted, UpdateCode::DownloadFinished}};
+    for (const auto& [start, end] : transfers) {
+        ReportState(3);
+        Notify(start);
+        EXPECT_EQ(GetButtons(), "");
+        Notify(UpdateCode::ValueChanged);
+        Notify(end, u"Failed");
+        EXPECT_EQ(GetButtons(), "OK CANCEL APPLY ");
+        EXPECT_EQ(m_controller.GetActiveViewId(), 7);
+        EXPECT_TRUE(m_controller.GetActiveView());
+    }
+}
+
+TEST_F(OfflineEditModelTests, TellsTheCoreWhatTheUserDoes)
+{
+    EXPECT_THAT(Press(300), ElementsAre("session 2"));
+    EXPECT_THAT(Press(100), ElementsAre("session 2", "close"));
+    EXPECT_THAT(Press(11), ElementsAre("PrintRequest=2"));
+    EXPECT_THAT(Press(200), ElementsAre("session 3", "close"));
+    EXPECT_TRUE(m_model.CanClose());
+    EXPECT_THAT(m_core->TakeCalls(), IsEmpty());
+}
+
+TEST_F(OfflineEditModelTests, SendsOnlyWhatTheFieldHasAccepted)
+{
+    const ValueSource source{7, 1, u"12", false};
+    CTextDataSetEvent wrong(source, u"wrong", false);
+    m_controller.HandleEvent(wrong);
+    CComboBoxSetEvent nothing(source, {}, -1);
+    m_controller.HandleEvent(nothing);
+    EXPECT_THAT(m_core->TakeCalls(), IsEmpty());
+
+    m_core->refusal = u"too long";
+    CTextDataSetEvent text(source, u"a<b&'c'", true);
+    m_controller.HandleEvent(text);
+    EXPECT_THAT(m_core->TakeCalls(), ElementsAre("12=a<b&'c'"));
+    EXPECT_EQ(text.GetErrorText(), u"too long");
+}
+
+TEST_F(OfflineEditModelTests, AsksWhatBecomesOfTheChanges)
+{
+    using enum Fdt::PressedButton;
+    const std::string valid = "OFFLINE_UI_CLOSE_WITH_VALID_MODIFICATIONS";
+    const std::string invalid = "OFFLINE_UI_CLOSE_WITH_INVALID_AND_VALID_MODIFICATIONS";
+    struct Case
+    {
+        int state;
+        Fdt::PressedButton answer;
+        bool mayClose;
+        std::vector<std::string> calls;
+    };
+    const Case cases[] = {
+        {0, None, true, {"session 3"}}, {3, Yes, true, {valid, "session 2"}}, {3, No, true, {valid, "session 3"}},
+        {3, Cancel, false, {valid}},    {7, Cancel, false, {invalid}},        {7, Ok, true, {invalid, "session 3"}},
+    };
+    for (const Case& test : cases) {
+        // The notification about the last change is still on its way.
+        SetState(test.state);
+        m_core->answer = test.answer;
+        EXPECT_EQ(m_model.CanClose(), test.mayClose) << test.state;
+        EXPECT_EQ(m_core->TakeCalls(), test.calls) << test.state;
+    }
+}
+
+TEST_F(OfflineEditModelTests, RunningMethodKeepsTheWindowOpen)
+{
+    EXPECT_THAT(Press(5, u"Calibrate"), ElementsAre("run Calibrate"));
+    EXPECT_THAT(Press(100), ElementsAre("OFFLINEUI_CANNOT_APPLY_CLOSE_UI"));
+    EXPECT_THAT(Press(300), ElementsAre("OFFLINEUI_CANNOT_APPLY_DATA"));
+    EXPECT_FALSE(m_model.CanClose());
+    EXPECT_THAT(m_core->TakeCalls(), ElementsAre("OFFLINEUI_CANNOT_CLOSE_UI"));
+    EXPECT_EQ(GetButtons(), "");
+
+    Notify(UpdateCode::MethodFinished);
+    EXPECT_EQ(GetButtons(), "CANCEL ");
+    EXPECT_TRUE(m_model.CanClose());
+}
+
+TEST_F(OfflineEditModelTests, BrokenDocumentsLeaveThePageAsItIs)
+{
+    const auto* const view = m_controller.GetActiveView();
+    ASSERT_TRUE(view);
+    m_core->viewData = u"<ViewData><ControlData tag='12' value='x'";
+    m_core->viewLayouts[7] = u"<L";
+    Notify(UpdateCode::LayoutChanged);
+    m_core->layout = u"";
+    Notify(UpdateCode::ValueChanged);
+    Notify(UpdateCode::StatusChanged, u"<DTMInfo");
+    EXPECT_EQ(m_controller.GetActiveView(), view);
+    EXPECT_TRUE(m_controller.GetNavigationArea().updatesEnabled());
+}

@@ -1,0 +1,172 @@
+#include "frame/UserInterface.h"
+#include "interfaces/ui/UserInterfaces.h"
+#include "platform/com/Stream.h"
+#include "platform/text/Utf8.h"
+#include "tests/ui/DriverFixture.h"
+
+#include <QDateEdit>
+#include <QLineEdit>
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+namespace {
+
+class OfflineSessionTests : public DriverFixture
+{
+protected:
+    OfflineSessionTests() : DriverFixture({"libZorvikQ50_OfflineUI.so"}) {}
+
+    static void Type(Window& window, const char* label, const char* text)
+    {
+        auto& field = window.FindField<QLineEdit>(label);
+        field.setFocus();
+        field.selectAll();
+        QTest::keyClicks(&field, text);
+    }
+
+    /// What the instance has stored, as others see it.
+    static std::string GetMessage(const Instance& instance)
+    {
+        const UserInterface pages(instance, OfflineFunction);
+        for (const PageLine& line : pages.GetPage(pages.FindPages(u"Identification").at(0).viewId)) {
+            if (line.label == u"Message")
+                return ToUtf8(line.value);
+        }
+        return "none";
+    }
+
+    std::vector<std::string> TakeQuestions()
+    {
+        std::vector<std::string> questions;
+        for (const std::string& call : m_frame->TakeCalls()) {
+            if (call.starts_with("UserDialog"))
+                questions.push_back(call);
+        }
+        return questions;
+    }
+};
+
+} // namespace
+
+TEST_F(OfflineSessionTests, EngineerChangesTheStoredParameters)
+{
+    auto window = std::make_unique<Window>(*m_instance, OfflineFunction);
+    EXPECT_FALSE(window->FindButton("Apply").isEnabled());
+    Type(*window, "Message", "FIRST");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    Window::Settle();
+    EXPECT_TRUE(window->FindButton("Apply").isEnabled());
+    window->Click("Apply");
+    EXPECT_FALSE(window->FindButton("Apply").isEnabled());
+
+    // What stands in the field counts when the frame closes the window, too.
+    Type(*window, "Message", "SECOND");
+    TakeQuestions();
+    m_frame->pressedButtons = {Fdt::DefaultButton::Cancel, Fdt::DefaultButton::Yes};
+    EXPECT_FALSE(window->Close());
+    EXPECT_TRUE(window->Close());
+    EXPECT_THAT(TakeQuestions(), SizeIs(2));
+    window.reset();
+    EXPECT_EQ(GetMessage(*m_instance), "SECOND");
+
+    const auto file = CreateMemoryStream();
+    ASSERT_TRUE(m_instance->Save(*file.Get()));
+    file->Seek(0, IStream::Origin::Start, nullptr);
+    const auto loaded = CreateInstance(u"LOADED");
+    ASSERT_TRUE(loaded->Load(*file.Get()) && loaded->Configure());
+    EXPECT_EQ(GetMessage(*loaded), "SECOND");
+}
+
+TEST_F(OfflineSessionTests, RefusedValueStaysWithTheReason)
+{
+    Window window(*m_instance, OfflineFunction);
+    auto& date = window.FindField<QDateEdit>("Date");
+    date.setDate({1800, 1, 1});
+    QTest::keyClick(&date, Qt::Key_Return);
+    Window::Settle();
+    EXPECT_EQ(date.date(), QDate(1800, 1, 1));
+    EXPECT_FALSE(window.FindButton("Apply").isEnabled());
+    const auto icons = date.parentWidget()->findChildren<QLabel*>();
+    EXPECT_THAT(
+        icons, Contains(ResultOf([](QLabel* icon) { return icon->toolTip().toStdString(); }, HasSubstr("not a date"))));
+}
+
+TEST_F(OfflineSessionTests, EnterNeverReachesTheDialogOfTheFrame)
+{
+    Window window(*m_instance, OfflineFunction);
+    Type(window, "Message", "ONCE");
+    const auto press = [&] {
+        QWidget* const widget = QApplication::focusWidget();
+        QTest::keyPress(widget, Qt::Key_Return);
+        for (int repeat = 0; repeat < 3; ++repeat) {
+            QKeyEvent release(QEvent::KeyRelease, Qt::Key_Return, {}, {}, true);
+            QKeyEvent again(QEvent::KeyPress, Qt::Key_Return, {}, {}, true);
+            QApplication::sendEvent(widget, &release);
+            QApplication::sendEvent(widget, &again);
+        }
+        QTest::keyRelease(widget, Qt::Key_Return);
+        Window::Settle();
+    };
+    press();
+    press();
+    EXPECT_EQ(window.frameClicks, 0);
+    ASSERT_TRUE(window.FindButton("Apply").isEnabled());
+    window.FindButton("Apply").setFocus();
+    press();
+    EXPECT_EQ(window.frameClicks, 0);
+    EXPECT_EQ(GetMessage(*m_instance), "ONCE");
+}
+
+TEST_F(OfflineSessionTests, PageFollowsTheTransfers)
+{
+    ASSERT_TRUE(m_instance->Connect(m_channel.Get()) && m_instance->Upload());
+    Window window(*m_instance, OfflineFunction);
+    Type(window, "Message", "FOR THE DEVICE");
+    window.Click("Apply"); // It can't be used yet, but the click enters the text.
+    window.Click("Apply");
+    ASSERT_TRUE(m_instance->Download());
+    Window::Settle();
+    EXPECT_EQ(window.FindField<QLineEdit>("Message").text().toStdString(), "FOR THE DEVICE");
+
+    m_device.GetMemory().SetText(DeviceMemory::GetId(u"message"), "CHANGED AT THE DEVICE");
+    ASSERT_TRUE(m_instance->Upload());
+    Window::Settle();
+    EXPECT_EQ(window.FindField<QLineEdit>("Message").text().toStdString(), "CHANGED AT THE DEVICE");
+}
+
+TEST_F(OfflineSessionTests, SecondWindowCanOnlyLook)
+{
+    m_frame->answers["LockDataSet"] = VARIANT_FALSE;
+    Window window(*m_instance, OfflineFunction);
+    EXPECT_TRUE(window.FindField<QDateEdit>("Date").isReadOnly());
+}
+
+TEST_F(OfflineSessionTests, LeftoversOfAClosedWindowAreNotStoredLater)
+{
+    {
+        Window window(*m_instance, OfflineFunction);
+        Type(window, "Message", "FORGOTTEN");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        delete &window.GetWidget();
+    }
+    Window window(*m_instance, OfflineFunction);
+    Type(window, "Descriptor", "KEPT");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    Window::Settle();
+    window.Click("Apply");
+    EXPECT_NE(GetMessage(*m_instance), "FORGOTTEN");
+}
+
+TEST_F(OfflineSessionTests, CancelDropsTheChangesAndAsksForTheEnd)
+{
+    Window window(*m_instance, OfflineFunction);
+    Type(window, "Message", "DROPPED");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    m_frame->TakeCalls();
+    window.Click("Cancel");
+    EXPECT_THAT(m_frame->WaitForCall("CloseActiveXControlRequest"), HasSubstr("Function2"));
+    EXPECT_TRUE(window.Close());
+    EXPECT_THAT(TakeQuestions(), IsEmpty());
+    EXPECT_NE(GetMessage(*m_instance), "DROPPED");
+}

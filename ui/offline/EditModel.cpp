@@ -1,0 +1,301 @@
+#include "ui/offline/EditModel.h"
+
+#include "interfaces/ui/PropertyNames.h"
+#include "interfaces/ui/UserInterfaces.h"
+#include "platform/text/Numbers.h"
+#include "platform/xml/Document.h"
+#include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/XMLUtilities.h"
+#include "ui/common/shell/ActionArea.h"
+#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/IconCache.h"
+#include "ui/common/shell/NavigationArea.h"
+#include "ui/common/shell/ToolbarArea.h"
+#include "ui/common/views/ApplicationView.h"
+
+namespace Offline {
+
+void CEditModel::OnInitialized()
+{
+    m_core = CoreAccess(GetContext().dtm, DataSetCode::Offline, GetContext().progId);
+    CUIController& controller = GetController();
+    m_methods.Init(controller, m_core, *this);
+    controller.GetNavigationArea().SetIconMode(CNavigationArea::IconMode::Reported);
+    controller.GetToolbarArea().AddIconButton(PrintAction, GetCachedIcon(202), CToolbarArea::ButtonType::Push,
+                                              GetText(TextKey{u"TOOLBAR_PRINT_UI"}));
+    RebuildViews();
+    m_core.ManageEditSession(EditSessionAction::CheckConsistency);
+    controller.UpdateViewState(controller.GetActiveViewId());
+    controller.HideNavigationArea(true);
+}
+
+void CEditModel::Shutdown()
+{
+    if (m_methods.IsRunning())
+        m_methods.CancelMethod();
+    // The frame may have closed the window without a question. What is left then must not be stored with later changes.
+    m_core.ManageEditSession(EditSessionAction::Cancel);
+    m_core.ManageEditSession(EditSessionAction::CancelConsistencyUpload);
+    m_core = {};
+    CEditModelBase::Shutdown();
+}
+
+// Events
+
+bool CEditModel::HandleEvent(CUIEventBase& event)
+{
+    if (m_methods.HandleEvent(event))
+        return true;
+    const bool isHandled = CEditModelBase::HandleEvent(event);
+    // A refused value stays as it was typed, with the reason beside it.
+    if (isHandled && !event.IsRefused() && !dynamic_cast<const CViewRequestEvent*>(&event))
+        RefreshView(GetController().GetActiveViewId());
+    return isHandled;
+}
+
+bool CEditModel::OnAction(CActionEvent& event)
+{
+    switch (event.actionId) {
+    case NavigationAction:
+        GetController().HideNavigationArea(event.state != CActionEvent::State::Checked);
+        break;
+    case PrintAction:
+        m_core.SetProperty(Ui::Property::PrintRequest, OfflineFunction);
+        break;
+    case OkAction:
+        if (m_methods.IsRunning()) {
+            Refuse(TextKey{u"OFFLINEUI_CANNOT_APPLY_CLOSE_UI"});
+        } else {
+            ApplyChanges();
+            RequestClose();
+        }
+        break;
+    case CancelAction:
+        m_core.ManageEditSession(EditSessionAction::Cancel);
+        m_isCancelled = true;
+        RequestClose();
+        break;
+    case ApplyAction:
+        if (m_methods.IsRunning())
+            Refuse(TextKey{u"OFFLINEUI_CANNOT_APPLY_DATA"});
+        else
+            ApplyChanges();
+        break;
+    default:
+        m_methods.StartMethod(event.tag);
+    }
+    return true;
+}
+
+bool CEditModel::OnViewActivated(CViewActivatedEvent& event)
+{
+    m_previousView = std::exchange(m_currentView, event.viewId);
+    RememberView(event.viewId);
+    return true;
+}
+
+bool CEditModel::OnViewRequest(CViewRequestEvent& event)
+{
+    GetController().SetLayoutDescription(m_core.GetViewLayoutDescription(event.viewId));
+    return true;
+}
+
+// Values
+
+void CEditModel::SetValue(CValueEvent& event, std::u16string_view value)
+{
+    std::u16string refusal = m_core.SetParameterValue(CConversions::to_long(event.source.tag), value);
+    if (!refusal.empty())
+        event.Refuse(std::move(refusal));
+}
+
+bool CEditModel::OnBitEnumSet(CBitEnumSetEvent& event)
+{
+    if (event.isValid)
+        SetValue(event, PrintNumber(event.value));
+    return true;
+}
+
+bool CEditModel::OnComboBoxSet(CComboBoxSetEvent& event)
+{
+    if (event.index >= 0)
+        SetValue(event, event.choice.tag);
+    return true;
+}
+
+bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
+{
+    if (event.isValid)
+        SetValue(event, event.text);
+    RefreshView(m_previousView);
+    return true;
+}
+
+bool CEditModel::OnGenericSet(CGenericSetEvent& event)
+{
+    if (event.isValid)
+        SetValue(event, event.text);
+    return true;
+}
+
+bool CEditModel::OnOptionSet(COptionSetEvent& event)
+{
+    SetValue(event, event.choice.tag);
+    return true;
+}
+
+void CEditModel::RefreshView(std::int32_t viewId)
+{
+    if (const CApplicationViewBase* const view = GetController().GetView(viewId))
+        GetController().SetControlData(viewId, m_core.GetViewData(view->BuildListOfControls()));
+}
+
+// Views
+
+void CEditModel::RebuildViews()
+{
+    CUIController& controller = GetController();
+    const CUIController::PaintingPause pause(controller);
+    ShowDevice(m_core);
+    AddEndActions();
+    controller.GetStatusArea().SetDataSource(controller.IsDataSetLocked() ? CStatusArea::DataSource::DataSet
+                                                                          : CStatusArea::DataSource::LockedDataSet);
+    const std::u16string layout = m_core.GetLayoutDescription();
+    if (!Xml::Parse(layout).document)
+        return;
+    const std::int32_t viewId = controller.GetActiveViewId();
+    controller.RemoveAllViews();
+    controller.SetLayoutDescription(layout);
+    CNavigationArea& navigation = controller.GetNavigationArea();
+    UpdateNavigationStates();
+    navigation.ExpandAll();
+    if (!navigation.SelectByViewId(viewId))
+        navigation.Select(navigation.FindItemByTag(u"RootItem"));
+    controller.SetSplitterProportion(0.25);
+}
+
+void CEditModel::UpdateNavigationStates()
+{
+    GetController().GetNavigationArea().ApplyViewStates(m_core.GetTextProperty(Ui::Property::OfflineUIIcons));
+}
+
+void CEditModel::ReloadActiveView()
+{
+    const std::int32_t viewId = GetController().GetActiveViewId();
+    GetController().SetLayoutDescription(m_core.GetViewLayoutDescription(viewId));
+    GetController().ActivateView(viewId);
+}
+
+// Notifications
+
+void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
+{
+    CUIController& controller = GetController();
+    if (m_methods.UpdateUI(code, text))
+        return controller.UpdateViewState(controller.GetActiveViewId());
+
+    switch (code) {
+    case UpdateCode::StatusChanged:
+        if (const Xml::Document note = Xml::Parse(text).document;
+            note && CXMLUtilities::GetNodeValue(note, u"/DTMInfo/@languageChanged") == u"1")
+            RebuildViews();
+        break;
+    case UpdateCode::LayoutChanged:
+        ReloadActiveView();
+        break;
+    case UpdateCode::ValueChanged:
+        if (!m_isTransferring)
+            RebuildViews();
+        break;
+    case UpdateCode::NavigationChanged:
+        controller.GetNavigationArea().ApplyViewStates(text);
+        break;
+    case UpdateCode::DownloadStarted:
+    case UpdateCode::UploadStarted:
+        m_isTransferring = true;
+        break;
+    case UpdateCode::DownloadFinished:
+        m_isTransferring = false;
+        ReloadActiveView();
+        break;
+    case UpdateCode::UploadFinished:
+        m_isTransferring = false;
+        RebuildViews();
+        break;
+    default:
+        break;
+    }
+    controller.UpdateViewState(controller.GetActiveViewId());
+}
+
+void CEditModel::UpdateDataSetState(std::int32_t viewId)
+{
+    CEditModelBase::UpdateDataSetState(viewId);
+    if (m_methods.IsRunning())
+        return;
+    CUIController& controller = GetController();
+    const bool canApply = !m_isTransferring && controller.GetUserLevel() != u"observer" &&
+                          controller.GetNavigationArea().GetMaxState() == DataState::Modified;
+    controller.GetActionArea().EnableAction(OkAction, canApply);
+    controller.GetActionArea().EnableAction(ApplyAction, canApply);
+    controller.GetActionArea().EnableAction(CancelAction, !m_isTransferring);
+    controller.GetToolbarArea().EnableButton(PrintAction, !m_isTransferring);
+}
+
+// The end of the edits
+
+void CEditModel::ApplyChanges()
+{
+    m_core.ManageEditSession(EditSessionAction::Commit);
+    RebuildViews();
+    GetController().UpdateViewState(GetController().GetActiveViewId());
+}
+
+bool CEditModel::CanClose()
+{
+    if (m_methods.IsRunning()) {
+        Refuse(TextKey{u"OFFLINEUI_CANNOT_CLOSE_UI"});
+        return false;
+    }
+    return m_isCancelled || EndEdits();
+}
+
+bool CEditModel::EndEdits()
+{
+    // The notification about the last change may still be on its way.
+    UpdateNavigationStates();
+    auto answer = Fdt::PressedButton::No;
+    const DataState state = GetController().GetNavigationArea().GetMaxState();
+    if (state == DataState::Modified)
+        answer = Ask(TextKey{u"OFFLINE_UI_CLOSE_WITH_VALID_MODIFICATIONS"}, Fdt::MessageButtons::YesNoCancel,
+                     Fdt::DefaultButton::No);
+    else if (state == CNavigationArea::PartlyWrong)
+        answer = Ask(TextKey{u"OFFLINE_UI_CLOSE_WITH_INVALID_AND_VALID_MODIFICATIONS"}, Fdt::MessageButtons::OkCancel,
+                     Fdt::DefaultButton::Cancel);
+
+    switch (answer) {
+    case Fdt::PressedButton::Yes:
+        m_core.ManageEditSession(EditSessionAction::Commit);
+        return true;
+    case Fdt::PressedButton::No:
+    case Fdt::PressedButton::Ok:
+        m_core.ManageEditSession(EditSessionAction::Cancel);
+        return true;
+    default:
+        return false;
+    }
+}
+
+void CEditModel::Refuse(std::u16string_view key)
+{
+    m_core.ShowMessage(Fdt::MessageType::Information, GetText(TextKey{u"OFFLINEUI_MSGBOX_TITLE"}), GetText(key));
+}
+
+Fdt::PressedButton CEditModel::Ask(std::u16string_view key, Fdt::MessageButtons buttons,
+                                   Fdt::DefaultButton defaultButton)
+{
+    return m_core.Ask(GetText(TextKey{u"OFFLINEUI_MSGBOX_TITLE"}), GetText(key), buttons, defaultButton);
+}
+
+} // namespace Offline

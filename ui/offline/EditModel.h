@@ -1,0 +1,53 @@
+#pragma once
+
+#include "ui/common/model/CoreAccess.h"
+#include "ui/common/model/EditModel.h"
+#include "ui/common/model/MethodProxy.h"
+
+namespace Offline {
+
+/// Edits the stored data set. The core keeps what the user changes until he applies it.
+class CEditModel : public CEditModelBase
+{
+public:
+    void OnInitialized() override;
+    void Shutdown() override;
+    bool HandleEvent(CUIEventBase& event) override;
+    void UpdateUI(UpdateCode code, const std::u16string& text) override;
+    bool CanClose() override;
+    void UpdateDataSetState(std::int32_t viewId) override;
+
+protected:
+    bool OnAction(CActionEvent& event) override;
+    bool OnViewActivated(CViewActivatedEvent& event) override;
+    bool OnViewRequest(CViewRequestEvent& event) override;
+    bool OnBitEnumSet(CBitEnumSetEvent& event) override;
+    bool OnComboBoxSet(CComboBoxSetEvent& event) override;
+    bool OnTextDataSet(CTextDataSetEvent& event) override;
+    bool OnGenericSet(CGenericSetEvent& event) override;
+    bool OnOptionSet(COptionSetEvent& event) override;
+
+private:
+    void RebuildViews();
+    void ReloadActiveView();
+    void UpdateNavigationStates();
+    void RefreshView(std::int32_t viewId);
+    void SetValue(CValueEvent& event, std::u16string_view value);
+
+    void ApplyChanges();
+    /// Returns whether nothing speaks against closing.
+    bool EndEdits();
+    void Refuse(std::u16string_view key);
+    Fdt::PressedButton Ask(std::u16string_view key, Fdt::MessageButtons buttons, Fdt::DefaultButton defaultButton);
+
+    CoreAccess m_core;
+    CMethodProxy m_methods;
+    std::int32_t m_currentView = 0;
+    std::int32_t m_previousView = 0;
+    /// The parameters are being read from the device, or written to it.
+    bool m_isTransferring = false;
+    /// The user has dropped his changes; nothing more is asked when the control closes.
+    bool m_isCancelled = false;
+};
+
+} // namespace Offline
