@@ -2,35 +2,47 @@
 
 #include "platform/threads/Clock.h"
 
-#include <algorithm>
-#include <atomic>
-#include <cstdint>
+#include <mutex>
 
-/// A clock that runs faster than the machine's, so that nobody has to wait for a valve. It begins with the true time,
-/// and is in force while it exists.
+/// A clock that can run faster than the machine's, so that nobody has to wait for a valve. It begins with the true
+/// time, and is in force while it exists.
 class FastClock final : public Clock
 {
 public:
-    explicit FastClock(int factor) : m_factor(factor) { SetClock(this); }
+    FastClock() { SetClock(this); }
     ~FastClock() override { SetClock(nullptr); }
 
-    std::chrono::milliseconds Now() const override
-    {
-        return m_start + m_factor * (Clock::Now() - m_start) + std::chrono::milliseconds(m_skipped);
-    }
+    std::chrono::milliseconds Now() const override;
     std::chrono::system_clock::time_point CurrentTime() const override { return m_startTime + (Now() - m_start); }
-    std::chrono::milliseconds BlockingTime(std::chrono::milliseconds deadline) override
-    {
-        const std::chrono::milliseconds time = (deadline - Now()) / m_factor;
-        return std::max(time, std::chrono::milliseconds(1));
-    }
+    std::chrono::milliseconds BlockingTime(std::chrono::milliseconds deadline) override;
 
     /// Lets time pass at once. Whoever waits meanwhile may notice it a little later.
-    void Skip(std::chrono::milliseconds duration) { m_skipped += duration.count(); }
+    void Skip(std::chrono::milliseconds duration);
+
+    /// Makes it run so many times as fast to the end of the scope. Whatever the machine does seems to take that much
+    /// longer, so this is for times in which everybody waits for the device.
+    class Hurry
+    {
+    public:
+        Hurry(FastClock& clock, int factor) : m_clock(clock) { m_clock.SetFactor(factor); }
+        ~Hurry() { m_clock.SetFactor(1); }
+        Hurry(const Hurry&) = delete;
+        Hurry& operator=(const Hurry&) = delete;
+
+    private:
+        FastClock& m_clock;
+    };
 
 private:
-    const int m_factor;
+    std::chrono::milliseconds GetTime() const { return m_time + m_factor * (Clock::Now() - m_machineTime); }
+    void SetFactor(int factor);
+
     const std::chrono::milliseconds m_start = Clock::Now();
     const std::chrono::system_clock::time_point m_startTime = Clock::CurrentTime();
-    std::atomic<std::int64_t> m_skipped = 0;
+
+    mutable std::mutex m_lock;
+    int m_factor = 1;
+    /// What both clocks said when this one was last changed.
+    std::chrono::milliseconds m_time = m_start;
+    std::chrono::milliseconds m_machineTime = m_start;
 };

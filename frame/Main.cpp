@@ -73,8 +73,7 @@ int main(int argumentCount, char** argumentTexts)
         return WrongArgument;
     }
 
-    constexpr int clockFactor = 100;
-    FastClock clock(clockFactor);
+    FastClock clock;
     const Threading::ApartmentScope apartment;
     const std::filesystem::path folder = GetModulePath(reinterpret_cast<const void*>(&PrintHelp)).parent_path();
     SimulatedPositioner positioner;

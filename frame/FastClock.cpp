@@ -1,0 +1,33 @@
+#include "frame/FastClock.h"
+
+#include <algorithm>
+
+using std::chrono::milliseconds;
+
+milliseconds FastClock::Now() const
+{
+    const std::lock_guard lock(m_lock);
+    return GetTime();
+}
+
+milliseconds FastClock::BlockingTime(milliseconds deadline)
+{
+    const std::lock_guard lock(m_lock);
+    // The clock may hurry before a long wait is over.
+    constexpr milliseconds longest(100);
+    return std::clamp((deadline - GetTime()) / m_factor, milliseconds(1), longest);
+}
+
+void FastClock::Skip(milliseconds duration)
+{
+    const std::lock_guard lock(m_lock);
+    m_time += duration;
+}
+
+void FastClock::SetFactor(int factor)
+{
+    const std::lock_guard lock(m_lock);
+    m_time = GetTime();
+    m_machineTime = Clock::Now();
+    m_factor = factor;
+}
