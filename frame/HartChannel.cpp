@@ -44,6 +44,11 @@ Text MakeDataExchangeResponse(std::u16string_view reference, std::uint8_t comman
     return builder.GetXml();
 }
 
+Text MakeTimeout()
+{
+    return CreateCommunicationErrorXml(Fdt::CommunicationError::Timeout, u"Channel");
+}
+
 /// The request and its values, without the name of the connection.
 std::string Describe(const Xml::Document& request)
 {
@@ -147,6 +152,8 @@ HRESULT HartChannel::ConnectRequest(IFdtCommunicationEvents* events, const Text&
 
         EndConnection();
         m_events = events;
+        if (!m_isPluggedIn)
+            return [this, invokeId] { m_events->OnConnectResponse(invokeId, MakeTimeout()); };
         if (reaction != Reaction::AbortConnection) // It is aborted before it has a name.
             m_reference = Format(u"Connection%d", ++m_connectionCount);
         CXmlBuilder builder = BeginResponse(u"ConnectResponse", m_reference);
@@ -182,6 +189,8 @@ HRESULT HartChannel::TransactionRequest(const Text& invokeId, const Text& reques
     return Handle(request, accepted, [&](const Xml::Document& document, Reaction reaction) -> Answer {
         if (!IsOfConnection(document) || m_isExchanging)
             return {};
+        if (!m_isPluggedIn)
+            return [this, invokeId] { m_events->OnTransactionResponse(invokeId, MakeTimeout()); };
 
         const std::uint8_t command =
             CConversions::to_byte(CXMLUtilities::GetNodeValue(document, u"//@commandNumber", Presence::Mandatory));

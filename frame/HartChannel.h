@@ -45,6 +45,9 @@ public:
     void SetReactions(std::deque<Reaction> reactions) { m_reactions = std::move(reactions); }
     void SendHeldAnswers();
 
+    /// Without the plug, every request to the device runs out of time.
+    void SetPluggedIn(bool isPluggedIn) { m_isPluggedIn = isPluggedIn; }
+
     /// What the channel says of its own version; empty for a channel that says nothing.
     void SetParentInformation(Text information) { m_parentInformation = std::move(information); }
 
@@ -86,4 +89,5 @@ private:
     /// The name of the connection; empty when there is none.
     Text m_reference;
     bool m_isExchanging = false;
+    bool m_isPluggedIn = true;
 };

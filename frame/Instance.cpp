@@ -3,7 +3,9 @@
 #include "interfaces/fdt/DtmInformation.h"
 #include "interfaces/fdt/DtmParameter.h"
 #include "interfaces/fdt/PersistStreamInit.h"
+#include "platform/files/Paths.h"
 #include "platform/text/Format.h"
+#include "platform/text/Numbers.h"
 #include "platform/text/Utf8.h"
 #include "platform/xml/Document.h"
 #include "runtime/FdtEnumerationTexts.h"
@@ -19,6 +21,26 @@ bool IsAgreed(const Call& call)
 }
 
 } // namespace
+
+Text MakeFunctionCall(std::int32_t functionId)
+{
+    return Format(u"<FDT xmlns=\"x-schema:DTMFunctionCallSchema.xml\" "
+                  u"xmlns:func=\"x-schema:DTMFunctionsSchema.xml\">"
+                  u"<FDTFunctionCall func:functionId=\"%d\"/></FDT>",
+                  functionId);
+}
+
+bool SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& file)
+{
+    const std::filesystem::path draft = std::filesystem::path(file).concat(".new");
+    std::filesystem::remove(draft);
+    const auto stream = OpenFileStream(PathText(draft), FileStreamMode::CreateNew);
+    const auto storage = instance.Query<IPersistStreamInit>();
+    if (!storage || storage->Save(stream.Get(), true) != S_OK)
+        return false;
+    std::filesystem::rename(draft, file);
+    return true;
+}
 
 Instance::Instance(ComPtr<FrameHost> frame, ComPtr<IDtm> dtm, std::u16string_view systemTag)
     : m_frame(std::move(frame)), m_dtm(std::move(dtm)), m_systemTag(systemTag)
@@ -110,6 +132,22 @@ bool Instance::Disconnect()
         return false;
     m_isConnected = false;
     return true;
+}
+
+std::vector<DeviceFunction> Instance::GetFunctions() const
+{
+    Text functions;
+    ThrowIfFailed(m_dtm->GetFunctions(u"<FDT xmlns='x-schema:FDTOperationPhaseSchema.xml'/>", &functions));
+    std::vector<DeviceFunction> found;
+    const Xml::Document document = Xml::Parse(functions).document;
+    for (const Xml::Node& status : document.SelectNodes(u"//Status")) {
+        const Xml::Node function = status.Parent();
+        if (status.GetAttribute(u"hidden") != u"1")
+            found.push_back({.id = ParseNumber<std::int32_t>(function.GetAttribute(u"functionId")).value,
+                             .name = function.GetAttribute(u"fdt:name"),
+                             .isEnabled = status.GetAttribute(u"enabled") == u"1"});
+    }
+    return found;
 }
 
 Text Instance::GetParameters() const

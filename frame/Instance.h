@@ -5,6 +5,23 @@
 #include "interfaces/fdt/DtmOnlineParameter.h"
 #include "platform/com/Stream.h"
 
+#include <filesystem>
+
+/// Stores an instance as the frame keeps it. The former file stays as it is unless all was written.
+bool SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& file);
+
+/// What an instance offers to users.
+struct DeviceFunction
+{
+    std::int32_t id = 0;
+    Text name;
+    /// False while the function makes no sense, or is open already.
+    bool isEnabled = false;
+};
+
+/// How a frame names a function to the instance that offers it.
+Text MakeFunctionCall(std::int32_t functionId);
+
 /// An instance of a device's driver, led through its life as an engineering tool does it.
 ///
 /// Each step answers whether the instance has agreed and, where the end comes as an event, succeeded. What it has asked
@@ -38,6 +55,8 @@ public:
     bool Upload();
     bool Download();
     bool Disconnect();
+
+    std::vector<DeviceFunction> GetFunctions() const;
 
     Text GetParameters() const;
     bool Save(IStream& stream) const;

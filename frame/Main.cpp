@@ -26,9 +26,11 @@ enum ExitCode
 void PrintHelp()
 {
     std::cout << "Plays an engineering tool that works with a simulated ZV-Q50 through its driver.\n\n"
-                 "  ./run              takes the steps below\n"
-                 "  ./run pages        lists the pages of the driver's user interfaces\n"
-                 "  ./run page NAME    shows a page with live values, such as: ./run page \"Process values\"\n\n"
+                 "  ./run                   opens a window; where there is no display, takes the steps below\n"
+                 "  ./run tour              takes the steps below\n"
+                 "  ./run pages             lists the pages of the driver's user interfaces\n"
+                 "  ./run page NAME         shows a page with live values, such as: ./run page \"Process values\"\n"
+                 "  ./run pictures FOLDER   saves a picture of each page of the driver's windows\n\n"
                  "The steps:\n";
     Session::PrintSteps(std::cout);
     std::cout
@@ -68,7 +70,8 @@ int main(int argumentCount, char** argumentTexts)
         return Done;
     }
     const bool isPage = isCommand("page", 2);
-    if (!arguments.empty() && !isPage && !isCommand("pages", 1)) {
+    const bool isTour = isCommand("tour", 1);
+    if (!isTour && !isPage && !isCommand("pages", 1)) {
         std::cerr << "These arguments don't fit. `./run --help` says what there is.\n";
         return WrongArgument;
     }
@@ -79,7 +82,7 @@ int main(int argumentCount, char** argumentTexts)
     SimulatedPositioner positioner;
     TimedLine line(positioner, clock);
     const auto channel = MakeCom<HartChannel>(line);
-    if (arguments.empty())
+    if (isTour)
         return Session(folder / DRIVER_LIBRARY, channel, std::cout).Run() ? Done : StepFailed;
 
     std::ostringstream progress;

@@ -1,7 +1,6 @@
 #include "frame/Session.h"
 
 #include "frame/UserInterface.h"
-#include "interfaces/fdt/PersistStreamInit.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Utf8.h"
@@ -146,12 +145,8 @@ std::filesystem::path Session::GetFile(const Text& systemTag) const
 
 void Session::Store(const Text& systemTag) const
 {
-    const std::filesystem::path draft = GetFile(systemTag).concat(".new");
-    std::filesystem::remove(draft);
-    const auto file = OpenFileStream(PathText(draft), FileStreamMode::CreateNew);
-    const auto instance = m_frame->instances.at(systemTag.ToString()).Query<IPersistStreamInit>();
-    Demand(instance && instance->Save(file.Get(), true) == S_OK, u"The driver could not save the instance.");
-    std::filesystem::rename(draft, GetFile(systemTag));
+    Demand(SaveToFile(m_frame->instances.at(systemTag.ToString()), GetFile(systemTag)),
+           u"The driver could not save the instance.");
 }
 
 void Session::RegisterDriver()

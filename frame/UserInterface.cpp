@@ -75,10 +75,7 @@ UserInterface::UserInterface(const Instance& instance, std::int32_t functionId)
     , m_functionId(functionId)
     , m_invokeId(Format(u"Function%d", functionId))
 {
-    const Text functionCall = Format(u"<FDT xmlns=\"x-schema:DTMFunctionCallSchema.xml\" "
-                                     u"xmlns:func=\"x-schema:DTMFunctionsSchema.xml\">"
-                                     u"<FDTFunctionCall func:functionId=\"%d\"/></FDT>",
-                                     functionId);
+    const Text functionCall = MakeFunctionCall(functionId);
     ThrowIfFailed(instance.Get<IDtmActiveXInformation>()->GetActiveXProgId(functionCall, &m_progId));
     ThrowIfFailed(m_parameters->GetFunctionId(functionCall, &m_dataSet));
     VariantBool isRegistered = VARIANT_FALSE;

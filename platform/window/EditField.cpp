@@ -39,7 +39,11 @@ private:
 EditField::EditField(QWidget* parent) : QLineEdit(parent)
 {
     setValidator(new Gate(*this));
-    connect(this, &QLineEdit::textChanged, this, [this](const QString& text) { m_lastText = text; });
+    connect(this, &QLineEdit::textChanged, this, [this](const QString& text) {
+        m_lastText = text;
+        if (!hasFocus())
+            setCursorPosition(0); // a text that is too long shows its beginning
+    });
     // Qt takes a text that the gate has changed for one that code has set.
     connect(this, &QLineEdit::textEdited, this, [this] { setModified(true); });
 }

@@ -27,7 +27,9 @@ double Now()
 
 bool IsUsable(const Plot::Axis& axis)
 {
-    return std::isfinite(axis.minimum) && std::isfinite(axis.span) && axis.span > std::abs(axis.minimum) * 1e-9;
+    constexpr double Largest = 1e12, Smallest = 1e-9;
+    return std::abs(axis.minimum) < Largest && axis.span < Largest &&
+           axis.span > std::max(Smallest, std::abs(axis.minimum) * Smallest);
 }
 
 /// A button with a drawn sign, sharp at every scaling.

@@ -108,6 +108,7 @@ TEST(EditFieldTests, TakesAPasteAsItsRulesSay)
         if (isChecked)
             field.CheckPastedText();
         field.setText("1");
+        field.end(false);
         Paste(field, pasted);
         EXPECT_EQ(field.text(), result) << pasted;
         EXPECT_EQ(field.isModified(), field.text() != "1");

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "frame/Instance.h"
+#include "interfaces/fdt/DtmActiveXControl.h"
+
+#include <QPointer>
+#include <QWidget>
+
+/// A user interface of an instance, in a window of the frame. Whichever library it comes from, the frame knows only
+/// what it is asked to show, and that it may refuse to close.
+class HostedControl
+{
+public:
+    /// Whether the function has a user interface on this machine.
+    static bool IsInstalled(const Instance& instance, const Text& functionCall);
+
+    /// Throws a `ComError` when the user interface can't be opened.
+    HostedControl(const Instance& instance, const Text& functionCall, Text invokeId, QWidget* parent);
+    ~HostedControl();
+    HostedControl(const HostedControl&) = delete;
+    HostedControl& operator=(const HostedControl&) = delete;
+
+    QWidget* GetWindow() const { return m_window; }
+    const Text& GetInvokeId() const { return m_invokeId; }
+
+    /// Returns false when the user wants to go on with it. After a yes, the object is to be destroyed.
+    bool PrepareToClose();
+
+private:
+    ComPtr<IDtmActiveXControl> m_control;
+    QPointer<QWidget> m_window;
+    const Text m_invokeId;
+};

@@ -1,0 +1,99 @@
+#include "frame/HartChannel.h"
+#include "frame/Session.h"
+#include "frame/positioner/SimulatedPositioner.h"
+#include "frame/window/MainWindow.h"
+#include "frame/window/Pictures.h"
+#include "platform/com/ClassRegistry.h"
+#include "platform/threads/Apartment.h"
+#include "platform/window/EventLoop.h"
+
+#include <QApplication>
+#include <QTimer>
+#include <iostream>
+#include <sstream>
+#include <string_view>
+
+namespace {
+
+const std::vector<const char*> ControlLibraries{CONTROL_LIBRARIES};
+
+struct FaultSwitch
+{
+    const char* name;
+    void (*set)(DeviceFaults& faults, bool isOn);
+};
+
+constexpr FaultSwitch FaultSwitches[] = {
+    {"No air", [](DeviceFaults& faults, bool isOn) { faults.hasAir = !isOn; }},
+    {"Sticking valve", [](DeviceFaults& faults, bool isOn) { faults.stiction = isOn ? 5 : DeviceFaults().stiction; }},
+    {"Blocked at 60 %", [](DeviceFaults& faults, bool isOn) { faults.upperStop = isOn ? 60 : 100; }},
+    {"Hunting", [](DeviceFaults& faults, bool isOn) { faults.isUnstable = isOn; }},
+    {"Position sensor drifts", [](DeviceFaults& faults, bool isOn) { faults.zeroDrift = isOn ? 3 : 0; }},
+    {"Defect position sensor", [](DeviceFaults& faults, bool isOn) { faults.hasSensorDefect = isOn; }},
+    {"Defect memory", [](DeviceFaults& faults, bool isOn) { faults.hasMemoryDefect = isOn; }},
+    {"Device malfunction", [](DeviceFaults& faults, bool isOn) { faults.hasMalfunction = isOn; }},
+};
+
+std::filesystem::path GetFolder()
+{
+    return QCoreApplication::applicationDirPath().toStdString();
+}
+
+int ShowWindow(SimulatedPositioner& positioner, const ComPtr<HartChannel>& channel)
+{
+    const ScratchFolder installation;
+    ClassRegistry& registry = ClassRegistry::Instance();
+    registry.SetFile(installation.Path() / "classes");
+    ClassRegistry::RegisterLibrary(GetFolder() / DRIVER_LIBRARY);
+    for (const char* const library : ControlLibraries)
+        ClassRegistry::RegisterLibrary(GetFolder() / library);
+
+    MainWindow window(registry.FindCategory(IDtm::Category).at(0).classId, channel);
+    for (const FaultSwitch& fault : FaultSwitches)
+        window.AddSwitch("&Valve", fault.name, [&](bool isOn) { fault.set(positioner.GetFaults(), isOn); });
+    window.AddSwitch("&Valve", "Line unplugged", [&](bool isOn) { channel->SetPluggedIn(!isOn); });
+    QTimer note; // the channel notes its calls for tests
+    QObject::connect(&note, &QTimer::timeout, [&] { channel->TakeCalls(); });
+    note.start(std::chrono::minutes(1));
+    window.show();
+    window.Start();
+    return QApplication::exec();
+}
+
+int TakePictures(const ComPtr<HartChannel>& channel, const std::filesystem::path& folder)
+{
+    std::ostringstream progress;
+    Session session(GetFolder() / DRIVER_LIBRARY, channel, progress);
+    const Instance* const instance = session.ReadDevice();
+    if (!instance) {
+        std::cerr << progress.view();
+        return 1;
+    }
+    for (const char* const library : ControlLibraries)
+        ClassRegistry::RegisterLibrary(GetFolder() / library);
+    std::cout << SavePictures(*instance, folder) << " pictures\n";
+    return 0;
+}
+
+} // namespace
+
+/// `./run` starts it: with "pictures" and a folder, with "try" to see whether a window can be opened here, or without
+/// arguments.
+int main(int argumentCount, char** argumentTexts)
+{
+    const std::vector<std::string> arguments(argumentTexts + 1, argumentTexts + argumentCount);
+    const bool takesPictures = arguments.size() == 2 && arguments[0] == "pictures";
+    if (takesPictures)
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+
+    const QApplication application(argumentCount, argumentTexts); // ends the program when no display answers
+    if (arguments == std::vector<std::string>{"try"})
+        return 0;
+    QApplication::setStyle("fusion");
+    const Threading::ApartmentScope apartment;
+    EventLoop::Join();
+
+    SimulatedPositioner positioner;
+    const auto channel = MakeCom<HartChannel>(positioner);
+    return takesPictures ? TakePictures(channel, arguments[1]) : ShowWindow(positioner, channel);
+}

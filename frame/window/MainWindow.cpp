@@ -1,0 +1,341 @@
+#include "frame/window/MainWindow.h"
+
+#include "frame/window/UserMessage.h"
+#include "interfaces/fdt/PersistStreamInit.h"
+#include "platform/com/ClassRegistry.h"
+#include "platform/files/Paths.h"
+#include "platform/text/Format.h"
+#include "platform/text/Numbers.h"
+#include "platform/text/Utf8.h"
+#include "platform/window/EventLoop.h"
+#include "platform/window/Look.h"
+#include "platform/window/QtText.h"
+#include "platform/xml/Document.h"
+#include "runtime/BaseException.h"
+
+#include <QActionGroup>
+#include <QCloseEvent>
+#include <QDockWidget>
+#include <QFileDialog>
+#include <QMenuBar>
+#include <QPlainTextEdit>
+#include <QProgressBar>
+#include <QScopedValueRollback>
+#include <QTabWidget>
+#include <QToolBar>
+#include <QToolButton>
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr int MostNotes = 1000;
+
+/// Empty when the user has chosen none.
+std::filesystem::path AskForFile(QWidget* parent, QFileDialog::AcceptMode mode)
+{
+    auto dialog = std::make_unique<QFileDialog>(parent);
+    dialog->setAcceptMode(mode);
+    dialog->setFileMode(mode == QFileDialog::AcceptOpen ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
+    dialog->setNameFilters({"Instances (*.instance)", "All files (*)"});
+    dialog->setDefaultSuffix("instance");
+    std::filesystem::path file;
+    QObject::connect(dialog.get(), &QFileDialog::fileSelected,
+                     [&](const QString& selected) { file = selected.toStdString(); });
+    EventLoop::RunModal(std::move(dialog));
+    return file;
+}
+
+Text FindName(const Instance& instance, const Text& functionCall)
+{
+    const Xml::Node id = Xml::Parse(functionCall).document.SelectSingleNode(u"//@func:functionId");
+    for (const DeviceFunction& function : instance.GetFunctions()) {
+        if (PrintNumber(function.id) == id.Value())
+            return function.name;
+    }
+    return {};
+}
+
+} // namespace
+
+MainWindow::MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel)
+    : m_driver(driver)
+    , m_channel(std::move(channel))
+    , m_tabs(new QTabWidget)
+    , m_functions(new QToolBar("Functions"))
+    , m_progress(new QProgressBar)
+    , m_notes(new QPlainTextEdit)
+    , m_deviceActions(new QActionGroup(this))
+{
+    ApplyLook(*this);
+    setWindowTitle("Engineering tool");
+    resize(1240, 820);
+
+    m_tabs->setDocumentMode(true);
+    setCentralWidget(m_tabs);
+
+    m_notes->setReadOnly(true);
+    m_notes->setMaximumBlockCount(MostNotes);
+    auto* const notes = new QDockWidget("Messages");
+    notes->setWidget(m_notes);
+    addDockWidget(Qt::BottomDockWidgetArea, notes);
+    notes->hide();
+
+    m_progress->setFixedWidth(300);
+    m_progress->hide();
+    menuBar()->setCornerWidget(m_progress);
+
+    AddActions();
+    m_functions->setMovable(false);
+    addToolBar(m_functions);
+    ListenToInstance();
+}
+
+MainWindow::~MainWindow()
+{
+    m_frame->reactions.clear();
+}
+
+void MainWindow::AddActions()
+{
+    QToolBar& device = *addToolBar("Device");
+    QMenu& instanceMenu = *menuBar()->addMenu("&Instance");
+    QMenu& deviceMenu = *menuBar()->addMenu("&Device");
+    const auto add = [this](QMenu& menu, const QString& name, const Step& step) {
+        QAction* const action = menu.addAction(name);
+        connect(action, &QAction::triggered, this, [this, name, step] { Run(name, step); });
+        return action;
+    };
+
+    add(instanceMenu, "Load from file...", [this] { return LoadUserFile(); })->setShortcut(QKeySequence::Open);
+    add(instanceMenu, "Save to file...", [this] { return SaveToUserFile(); })->setShortcut(QKeySequence::Save);
+    instanceMenu.addSeparator();
+    instanceMenu.addAction("Quit", QKeySequence::Quit, this, &QWidget::close);
+
+    m_connection = add(deviceMenu, "Connect", [this] { return m_isConnected ? Disconnect() : Connect(); });
+    m_connection->setCheckable(true);
+    m_deviceActions->addAction(add(deviceMenu, "Read from device", [this] { return m_instance->Upload(); }));
+    m_deviceActions->addAction(add(deviceMenu, "Write to device", [this] { return m_instance->Download(); }));
+    device.addActions(deviceMenu.actions());
+    device.addSeparator();
+    device.setMovable(false);
+}
+
+void MainWindow::AddSwitch(const QString& menu, const QString& name, std::function<void(bool)> handler)
+{
+    const auto menus = menuBar()->findChildren<QMenu*>(Qt::FindDirectChildrenOnly);
+    const auto found = std::ranges::find(menus, menu, &QMenu::title);
+    QAction* const action = (found != menus.end() ? *found : menuBar()->addMenu(menu))->addAction(name);
+    action->setCheckable(true);
+    connect(action, &QAction::toggled, this, std::move(handler));
+}
+
+void MainWindow::ListenToInstance()
+{
+    auto& reactions = m_frame->reactions;
+    const auto& arguments = m_frame->arguments;
+    reactions["OnErrorMessage"] = [this, &arguments] { ShowNote(ToQt(arguments[1])); };
+    reactions["OnProgress"] = [this, &arguments] {
+        m_progress->setFormat(ToQt(arguments[1]) + " %p %");
+        m_progress->setValue(ToQt(arguments[2]).toInt());
+        m_progress->setVisible(arguments[3] == u"yes");
+    };
+    reactions["UserDialog"] = [this, &arguments] {
+        const Fdt::DefaultButton answer = ShowUserMessage(arguments[1], this);
+        m_frame->pressedButtons = {answer};
+    };
+    reactions["SaveRequest"] = [this, &arguments] {
+        const Text systemTag = arguments[0]; // a copy, as the instance calls the frame while it is stored
+        const bool isStored =
+            SaveToFile(m_frame->instances.at(systemTag.ToString()), m_folder.Path() / ToUtf8(systemTag));
+        m_frame->answers["SaveRequest"] = ToVariantBool(isStored);
+    };
+    reactions["OnFunctionChanged"] = [this] { RunLater("Listing the functions", [this] { return true; }); };
+    reactions["OpenActiveXControlRequest"] = [this, &arguments] {
+        RunLater("Opening the user interface", [this, functionCall = arguments[1]] { return Open(functionCall); });
+    };
+    reactions["CloseActiveXControlRequest"] = [this, &arguments] {
+        RunLater("Closing the user interface", [this, invokeId = arguments[0]] { return Close(invokeId); });
+    };
+}
+
+bool MainWindow::Run(const QString& name, const Step& step)
+{
+    if (m_isBusy)
+        return false;
+    bool hasSucceeded = false;
+    {
+        const QScopedValueRollback busy(m_isBusy, true);
+        try {
+            hasSucceeded = step();
+        } catch (...) {
+            ShowNote(ToQt(CaptureCurrentException().GetErrorText()));
+        }
+    }
+    if (!hasSucceeded)
+        ShowNote(name + ": this was not done.");
+    ShowState();
+    for (std::function<void()>& function : std::exchange(m_postponed, {}))
+        QMetaObject::invokeMethod(this, std::move(function), Qt::QueuedConnection);
+    return hasSucceeded;
+}
+
+void MainWindow::RunLater(const QString& name, Step step)
+{
+    const auto run = [this, name, step = std::move(step)] {
+        if (m_isBusy)
+            RunLater(name, step);
+        else
+            Run(name, step);
+    };
+    if (m_isBusy)
+        m_postponed.push_back(run);
+    else
+        QMetaObject::invokeMethod(this, run, Qt::QueuedConnection);
+}
+
+bool MainWindow::Start()
+{
+    return Run("Creating the instance", [this] {
+        if (!CreateInstance(nullptr) || !Connect() || !m_instance->Upload())
+            return false;
+        for (const DeviceFunction& function : m_instance->GetFunctions()) {
+            const Text functionCall = MakeFunctionCall(function.id);
+            if (HostedControl::IsInstalled(*m_instance, functionCall))
+                return Open(functionCall);
+        }
+        return false;
+    });
+}
+
+bool MainWindow::CreateInstance(IStream* stored)
+{
+    const auto dtm = ClassRegistry::Instance().CreateInstance<IDtm>(m_driver);
+    auto created = std::make_unique<Instance>(m_frame, dtm, Format(u"DEVICE%d", ++m_lastNumber));
+    const bool isReady = stored ? created->Load(*stored)
+                                : created->StartNew() && created->SetDeviceType(created->GetDeviceTypes().at(0));
+    if (!isReady || !created->Configure() || !Release())
+        return false;
+    VariantBool isEnabled = VARIANT_FALSE;
+    dtm->PrivateDialogEnabled(VARIANT_TRUE, &isEnabled);
+    m_instance = std::move(created);
+    return true;
+}
+
+bool MainWindow::Release()
+{
+    if (!m_instance)
+        return true;
+    if (!CloseAll() || !m_instance->Release())
+        return false;
+    m_isConnected = false;
+    m_instance = nullptr;
+    return true;
+}
+
+bool MainWindow::Connect()
+{
+    m_isConnected = m_instance->Connect(m_channel.Get());
+    return m_isConnected;
+}
+
+bool MainWindow::Disconnect()
+{
+    m_isConnected = !m_instance->Disconnect();
+    return !m_isConnected;
+}
+
+bool MainWindow::SaveToUserFile()
+{
+    const std::filesystem::path file = AskForFile(this, QFileDialog::AcceptSave);
+    return file.empty() || SaveToFile(m_instance->Get<IUnknown>(), file);
+}
+
+bool MainWindow::LoadUserFile()
+{
+    const std::filesystem::path file = AskForFile(this, QFileDialog::AcceptOpen);
+    if (file.empty())
+        return true;
+    const bool wasConnected = m_isConnected;
+    return CreateInstance(OpenFileStream(PathText(file), FileStreamMode::Read).Get()) && (!wasConnected || Connect());
+}
+
+bool MainWindow::Open(const Text& functionCall)
+{
+    const Text invokeId = Format(u"%d", ++m_lastNumber);
+    auto control = std::make_unique<HostedControl>(*m_instance, functionCall, invokeId, m_tabs);
+    QWidget* const window = control->GetWindow();
+    m_controls.push_back(std::move(control));
+    const int tab = m_tabs->addTab(window, ToQt(FindName(*m_instance, functionCall)));
+    m_tabs->setCurrentIndex(tab);
+
+    auto* const closeButton = new QToolButton; // the style's own is red
+    closeButton->setText("\u00d7");
+    closeButton->setToolTip("Close");
+    closeButton->setAutoRaise(true);
+    m_tabs->tabBar()->setTabButton(tab, QTabBar::RightSide, closeButton);
+    connect(closeButton, &QToolButton::clicked, this,
+            [this, invokeId] { Run("Closing the user interface", [&] { return Close(invokeId); }); });
+    return true;
+}
+
+bool MainWindow::Close(const Text& invokeId)
+{
+    const auto found =
+        std::ranges::find(m_controls, invokeId, [](const auto& control) { return control->GetInvokeId(); });
+    if (found == m_controls.end())
+        return true;
+    if (!(*found)->PrepareToClose())
+        return true; // the user goes on with it
+    m_tabs->removeTab(m_tabs->indexOf((*found)->GetWindow()));
+    m_controls.erase(found);
+    return true;
+}
+
+bool MainWindow::CloseAll()
+{
+    while (!m_controls.empty()) {
+        const std::size_t count = m_controls.size();
+        Close(m_controls.back()->GetInvokeId());
+        if (m_controls.size() == count)
+            return false;
+    }
+    return true;
+}
+
+void MainWindow::closeEvent(QCloseEvent* event)
+{
+    // The user may refuse to close a user interface. An instance that can't be released keeps nobody here.
+    const bool isClosed =
+        !m_isBusy && (!m_instance || Run("Closing", [this] { return CloseAll(); })) && m_controls.empty();
+    event->setAccepted(isClosed);
+}
+
+void MainWindow::ShowFunctions()
+{
+    m_functions->clear();
+    if (!m_instance)
+        return;
+    for (const DeviceFunction& function : m_instance->GetFunctions()) {
+        QAction* const action = m_functions->addAction(ToQt(function.name));
+        action->setEnabled(function.isEnabled &&
+                           HostedControl::IsInstalled(*m_instance, MakeFunctionCall(function.id)));
+        connect(action, &QAction::triggered, this, [this, function] {
+            Run("Opening " + ToQt(function.name), [&] { return Open(MakeFunctionCall(function.id)); });
+        });
+    }
+}
+
+void MainWindow::ShowState()
+{
+    m_connection->setEnabled(m_instance != nullptr);
+    m_connection->setChecked(m_isConnected);
+    m_deviceActions->setEnabled(m_isConnected);
+    ShowFunctions();
+}
+
+void MainWindow::ShowNote(const QString& text)
+{
+    m_notes->appendPlainText(text);
+    m_notes->parentWidget()->show();
+}

@@ -1,0 +1,62 @@
+#include "frame/window/UserMessage.h"
+
+#include "platform/window/EventLoop.h"
+#include "platform/window/QtText.h"
+#include "platform/xml/Document.h"
+
+#include <QMessageBox>
+#include <algorithm>
+#include <memory>
+
+namespace {
+
+struct Button
+{
+    std::u16string_view word;
+    Fdt::DefaultButton answer;
+    QMessageBox::StandardButton button;
+};
+
+constexpr Button Buttons[] = {
+    {u"Abort", Fdt::DefaultButton::Abort, QMessageBox::Abort},
+    {u"Retry", Fdt::DefaultButton::Retry, QMessageBox::Retry},
+    {u"Ignore", Fdt::DefaultButton::Ignore, QMessageBox::Ignore},
+    {u"Ok", Fdt::DefaultButton::Ok, QMessageBox::Ok},
+    {u"Cancel", Fdt::DefaultButton::Cancel, QMessageBox::Cancel},
+    {u"Yes", Fdt::DefaultButton::Yes, QMessageBox::Yes},
+    {u"No", Fdt::DefaultButton::No, QMessageBox::No},
+};
+
+QMessageBox::Icon GetIcon(std::u16string_view type)
+{
+    return type == u"messageQuestion"      ? QMessageBox::Question
+           : type == u"messageStop"        ? QMessageBox::Critical
+           : type == u"messageExclamation" ? QMessageBox::Warning
+                                           : QMessageBox::Information;
+}
+
+} // namespace
+
+Fdt::DefaultButton ShowUserMessage(const Text& message, QWidget* parent)
+{
+    const Xml::Document document = Xml::Parse(message).document;
+    const Xml::Node description = document.SelectSingleNode(u"//FDTUserMessage");
+    QStringList lines;
+    for (const Xml::Node& line : document.SelectNodes(u"//TextLine/@fdt:string"))
+        lines << ToQt(line.Value());
+
+    auto box = std::make_unique<QMessageBox>(GetIcon(description.GetAttribute(u"messageType")),
+                                             ToQt(description.GetAttribute(u"title")), lines.join('\n'),
+                                             QMessageBox::NoButton, parent);
+    box->setTextFormat(Qt::PlainText);
+    // "buttonsYesNoCancel" names them all, "buttonYes" the one that is offered first.
+    for (const Button& button : Buttons) {
+        if (description.GetAttribute(u"messageButtons").find(button.word) != std::u16string_view::npos)
+            box->addButton(button.button);
+        if (description.GetAttribute(u"messageDefault").ends_with(button.word))
+            box->setDefaultButton(button.button);
+    }
+    const int pressed = EventLoop::RunModal(std::move(box));
+    const auto* const answer = std::ranges::find(Buttons, pressed, &Button::button);
+    return answer != std::end(Buttons) ? answer->answer : Fdt::DefaultButton::Cancel;
+}

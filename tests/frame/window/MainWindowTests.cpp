@@ -1,0 +1,132 @@
+#include "frame/window/MainWindow.h"
+#include "frame/window/UserMessage.h"
+#include "interfaces/DTMBaseServices.h"
+#include "interfaces/HostedWindow.h"
+#include "platform/com/ClassRegistry.h"
+#include "platform/text/Format.h"
+#include "tests/core/PositionerInstance.h"
+
+#include <QtTest>
+#include <QtWidgets>
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr Guid ControlClass = u"11111111-2222-3333-4444-555555555555"_guid;
+
+/// The user interface of the first function.
+class TestControl : public ComObject<IDtmActiveXControl, IHostedWindow>
+{
+public:
+    static inline TestControl* current = nullptr;
+    static inline bool mayClose = true;
+
+    TestControl() { current = this; }
+    ~TestControl() override { current = nullptr; }
+
+    HRESULT CreateIn(QWidget* parent, QWidget** window) override
+    {
+        *window = new QLabel("User interface", parent);
+        return S_OK;
+    }
+    HRESULT Init(const Text& id, const Text&, IDtm* dtm, VariantBool* result) override
+    {
+        invokeId = id;
+        services = ComPtr<IDtm>(dtm).Query<IDTMBaseServices>();
+        *result = VARIANT_TRUE;
+        return S_OK;
+    }
+    HRESULT PrepareToRelease(VariantBool* result) override
+    {
+        *result = ToVariantBool(mayClose);
+        return S_OK;
+    }
+
+    Text invokeId;
+    ComPtr<IDTMBaseServices> services;
+};
+
+struct Tool
+{
+    Tool()
+    {
+        TestMachine();
+        ClassRegistry& registry = ClassRegistry::Instance();
+        registry.SetFile(folder.Path() / "classes");
+        registry.Register({.classId = ControlClass,
+                           .name = u"Test",
+                           .progId = u"ZorvikQ50_OfflineUI.UICtrl.1",
+                           .versionIndependentProgId = u"ZorvikQ50_OfflineUI.UICtrl",
+                           .library = {},
+                           .categories = {}});
+        registry.AddBuiltIn(ControlClass, [](const Guid& iid, void** object) {
+            return MakeCom<TestControl>()->QueryInterface(iid, object);
+        });
+        registry.AddBuiltIn(CDTMCore::ClassId, CDTMCore::Create);
+        window.emplace(CDTMCore::ClassId, MakeCom<HartChannel>(device));
+        window->show();
+    }
+
+    int CountTabs() const { return window->findChild<QTabWidget*>()->count(); }
+
+    const ScratchFolder folder;
+    SimulatedPositioner device;
+    std::optional<MainWindow> window;
+};
+
+} // namespace
+
+TEST(MainWindow, ClosesAUserInterfaceThatAsksForIt)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    ASSERT_EQ(tool.CountTabs(), 1);
+    ASSERT_TRUE(TestControl::current);
+    TestControl::current->services->CloseRequest(TestControl::current->invokeId);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return tool.CountTabs() == 0; }));
+    EXPECT_FALSE(TestControl::current);
+}
+
+TEST(MainWindow, StaysOpenWithAUserInterfaceThatRefusesToClose)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    TestControl::mayClose = false;
+    EXPECT_FALSE(tool.window->close());
+    EXPECT_EQ(tool.CountTabs(), 1);
+    TestControl::mayClose = true;
+    EXPECT_TRUE(tool.window->close());
+    EXPECT_FALSE(TestControl::current);
+}
+
+TEST(UserMessage, OffersItsButtonsAndReturnsThePressedOne)
+{
+    struct
+    {
+        const char16_t* buttons;
+        const char16_t* offered;
+        Qt::Key key;
+        Fdt::DefaultButton answer;
+    } const cases[] = {
+        {u"buttonsOk", u"buttonOk", Qt::Key_Return, Fdt::DefaultButton::Ok},
+        {u"buttonsYesNo", u"buttonNo", Qt::Key_Return, Fdt::DefaultButton::No},
+        {u"buttonsYesNoCancel", u"buttonYes", Qt::Key_Return, Fdt::DefaultButton::Yes},
+        {u"buttonsYesNoCancel", u"buttonYes", Qt::Key_Escape, Fdt::DefaultButton::Cancel},
+        {u"buttonsAbortRetryIgnore", u"buttonRetry", Qt::Key_Return, Fdt::DefaultButton::Retry},
+    };
+    for (const auto& [buttons, offered, key, answer] : cases) {
+        QString shown;
+        QTimer::singleShot(0, [&shown, pressed = key] {
+            auto* const box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
+            shown = box->text();
+            QTest::keyClick(box, pressed);
+        });
+        const std::u16string message =
+            Format(u"<FDT xmlns='x-schema:FDTUserMessageSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>"
+                   u"<FDTUserMessage messageType='messageQuestion' messageButtons='%s' messageDefault='%s' title='T'>"
+                   u"<TextLine fdt:string='&lt;b&gt;'/><TextLine fdt:string='2'/></FDTUserMessage></FDT>",
+                   buttons, offered);
+        EXPECT_EQ(ShowUserMessage(message, nullptr), answer);
+        EXPECT_EQ(shown, "<b>\n2");
+    }
+}
