@@ -401,7 +401,7 @@ std::uint8_t SimulatedPositioner::Act(std::int32_t number, std::span<const std::
     case Command::ResetCounter:
         return ResetCounter(memory);
     case Command::ResetAlarm:
-        return WriteStatusBit(memory, lvDiagResetAlarmBit, false);
+        return ClearAlarm(memory);
     case Command::ResetStatusMap:
         CopyStatusMap(GetStartValues(), memory);
         return success.code;
@@ -463,6 +463,19 @@ std::uint8_t SimulatedPositioner::RunFunction(std::int32_t number, std::span<con
     default:
         return success.code;
     }
+}
+
+std::uint8_t SimulatedPositioner::ClearAlarm(DeviceMemory& memory)
+{
+    // The numbers count from the field device status, the alarms from the byte after it. Its first bits tell what the
+    // device does: nobody logs them.
+    constexpr int firstAlarm = 12;
+    constexpr int lastAlarm = 55;
+    const int number = static_cast<int>(memory.GetNumber(lvDiagResetAlarmBit));
+    if (number < firstAlarm || number > lastAlarm)
+        return WriteStatusBit(memory, lvDiagResetAlarmBit, false);
+    Alarms(m_process.GetLogs(), memory, GetTrueStatus(memory)).Clear(static_cast<Alarm>(number - 8));
+    return success.code;
 }
 
 void SimulatedPositioner::StoreSamples(DeviceMemory& memory)

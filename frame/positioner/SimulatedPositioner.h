@@ -59,6 +59,7 @@ private:
     /// Stores what the input measures at the present current.
     void TrimInput(DeviceMemory& memory, std::int32_t calibrationValue);
     void StoreSamples(DeviceMemory& memory);
+    std::uint8_t ClearAlarm(DeviceMemory& memory);
     /// The status of the device itself, which the memory doesn't hold while a master simulates another one.
     DeviceMemory& GetTrueStatus(DeviceMemory& memory) { return m_trueStatus ? *m_trueStatus : memory; }
     void EndStatusSimulation(DeviceMemory& memory);

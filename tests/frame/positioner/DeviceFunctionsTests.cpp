@@ -279,6 +279,7 @@ TEST_F(DeviceFunctionsTests, GiveAlarmsWithTheirCauses)
         EXPECT_EQ(isRaised(), staysUntilReset);
         reset();
         EXPECT_FALSE(isRaised());
+        EXPECT_EQ(FindInLog(0x0800), alarm);
     }
 
     device.GetMemory().SetNumber(vDevAlarmEnab00 + 18, 0);
