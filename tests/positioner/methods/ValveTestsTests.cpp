@@ -195,6 +195,18 @@ TEST_F(ValveTestsTests, EndWellWhateverEndsThem)
     }
 }
 
+TEST_F(ValveTestsTests, TraceTheValveWithoutAWindow)
+{
+    Run(u"fValveTraceTest");
+    EXPECT_GT(std::ranges::count(line.TakeCommands(), 141), 200);
+    EXPECT_EQ(user.pages.size(), 1U) << "only the start screen";
+
+    positioner.RefuseCommand(137, 7);
+    Run(u"fValveTraceTest");
+    EXPECT_EQ(user.pages.back(), "##fValveTraceTest_3");
+    EXPECT_TRUE(positioner.IsInService());
+}
+
 TEST_F(ValveTestsTests, KeepTheLockOfTheUser)
 {
     for (const std::uint8_t code : {1, 2, 3}) {
