@@ -61,6 +61,15 @@ struct OptionGrid
     }
 };
 
+/// What can't be changed must still be easy to read.
+void KeepInk(QWidget& button)
+{
+    QPalette palette;
+    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        palette.setColor(QPalette::Disabled, role, Colour::Ink);
+    button.setPalette(palette);
+}
+
 constexpr ControlKind kinds[] = {
     KindOf<CFdtBitEnumeratedControl>(Ui::Control::BitEnumerated),
     KindOf<CFdtOptionControl>(Ui::Control::Option),
@@ -84,6 +93,7 @@ CFdtBitEnumeratedControl::CFdtBitEnumeratedControl(const ControlDescription& des
     for (const BitEnumerator& bit : description.bits) {
         auto* const box = new QCheckBox(ToQt(bit.label).replace(QLatin1String("&"), QLatin1String("&&")), field);
         box->setGeometry(0, top, TextWidth(bit.label) + markWidth, buttonHeight);
+        KeepInk(*box);
         SetToolTip(*box, bit.toolTip);
         connect(box, &QCheckBox::clicked, this,
                 [this, mask = bit.mask](bool isChecked) { OnBitClicked(mask, isChecked); });
@@ -158,6 +168,7 @@ CFdtOptionControl::CFdtOptionControl(const ControlDescription& description, CApp
     for (const CChoice& choice : m_choices.GetChoices()) {
         auto* const button =
             new QRadioButton(ToQt(choice.caption).replace(QLatin1String("&"), QLatin1String("&&")), field);
+        KeepInk(*button);
         button->setGeometry(grid.PlaceOf(static_cast<int>(m_buttons.size())));
         connect(button, &QRadioButton::clicked, this, [this, tag = choice.tag] { OnOptionClicked(tag); });
         m_buttons.push_back(button);
