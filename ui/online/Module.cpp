@@ -1,37 +1,10 @@
-// What an engineering tool finds in the library.
-
 #include "interfaces/ui/UserInterfaces.h"
 #include "ui/common/shell/ControlLibrary.h"
 #include "ui/online/EditModel.h"
 
-namespace {
-
-constexpr ControlIdentity Control{u"09a3cb49-f5c0-44fb-848c-c45463178b71"_guid, OnlineControl};
-
-HRESULT CreateControl(const Guid& iid, void** object)
+const ControlLibrary& GetControlLibrary()
 {
-    return MakeCom<CUICtrl>(Control, std::make_unique<Online::CEditModel>())->QueryInterface(iid, object);
-}
-
-} // namespace
-
-extern "C" HRESULT DllGetClassObject(const Guid& classId, const Guid& iid, void** object)
-{
-    return GetControlClass(Control, CreateControl, classId, iid, object);
-}
-
-/// The library stays loaded anyway.
-extern "C" HRESULT DllCanUnloadNow()
-{
-    return S_FALSE;
-}
-
-extern "C" HRESULT DllRegisterServer()
-{
-    return RegisterControl(Control, reinterpret_cast<const void*>(&DllRegisterServer));
-}
-
-extern "C" HRESULT DllUnregisterServer()
-{
-    return UnregisterControl(Control);
+    static constexpr ControlLibrary library{{u"09a3cb49-f5c0-44fb-848c-c45463178b71"_guid, OnlineControl},
+                                            MakeEditModel<Online::CEditModel>};
+    return library;
 }

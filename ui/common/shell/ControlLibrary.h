@@ -1,12 +1,18 @@
 #pragma once
 
-#include "platform/com/ClassFactory.h"
 #include "ui/common/shell/FdtActiveX.h"
 
-// What the entry points of a library do that holds one control.
+/// What a library adds to become a control: each has a `Module.cpp` of its own with this function, and shares the entry
+/// points.
+struct ControlLibrary
+{
+    ControlIdentity identity;
+    std::unique_ptr<IUIEditModel> (*makeEditModel)();
+};
+const ControlLibrary& GetControlLibrary();
 
-HRESULT GetControlClass(const ControlIdentity& identity, ObjectCreator creator, const Guid& classId, const Guid& iid,
-                        void** object);
-/// The function is one of the library.
-HRESULT RegisterControl(const ControlIdentity& identity, const void* function);
-HRESULT UnregisterControl(const ControlIdentity& identity);
+template <typename EditModel>
+std::unique_ptr<IUIEditModel> MakeEditModel()
+{
+    return std::make_unique<EditModel>();
+}

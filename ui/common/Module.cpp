@@ -1,0 +1,54 @@
+// What an engineering tool finds in a control library. It is compiled into each of them.
+
+#include "platform/com/ClassFactory.h"
+#include "platform/com/ClassRegistry.h"
+#include "platform/files/Paths.h"
+#include "ui/common/shell/ControlLibrary.h"
+
+namespace {
+
+HRESULT CreateControl(const Guid& iid, void** object)
+{
+    const ControlLibrary& library = GetControlLibrary();
+    return MakeCom<CUICtrl>(library.identity, library.makeEditModel())->QueryInterface(iid, object);
+}
+
+} // namespace
+
+extern "C" HRESULT DllGetClassObject(const Guid& classId, const Guid& iid, void** object)
+{
+    if (classId != GetControlLibrary().identity.classId)
+        return CLASS_E_CLASSNOTAVAILABLE;
+    return MakeCom<ClassFactory>(CreateControl)->QueryInterface(iid, object);
+}
+
+/// The library stays loaded anyway.
+extern "C" HRESULT DllCanUnloadNow()
+{
+    return S_FALSE;
+}
+
+extern "C" HRESULT DllRegisterServer()
+try {
+    const ControlIdentity& control = GetControlLibrary().identity;
+    const std::u16string progId(control.progId);
+    ClassRegistry::Instance().Register({
+        .classId = control.classId,
+        .name = progId + u" Class",
+        .progId = progId + u".1",
+        .versionIndependentProgId = progId,
+        .library = GetModulePath(reinterpret_cast<const void*>(&DllRegisterServer)),
+        .categories = {},
+    });
+    return S_OK;
+} catch (const std::exception&) {
+    return E_FAIL;
+}
+
+extern "C" HRESULT DllUnregisterServer()
+try {
+    ClassRegistry::Instance().Unregister(GetControlLibrary().identity.classId);
+    return S_OK;
+} catch (const std::exception&) {
+    return E_FAIL;
+}
