@@ -1,5 +1,6 @@
 #include "core/DocumentationService.h"
 
+#include "core/DocumentVariables.h"
 #include "core/LayoutDocumentation.h"
 #include "core/UploadForPrinting.h"
 #include "device_model/IDeviceModel.h"
@@ -7,15 +8,22 @@
 #include "framework/DTMBaseImpl.h"
 #include "framework/Documentation.h"
 #include "framework/LogFailure.h"
+#include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/ProgressTicker.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 
-#include <optional>
+#include <algorithm>
 
 using namespace std::chrono_literals;
+
+namespace {
+
+constexpr std::int32_t generalSection = 0;
+
+} // namespace
 
 void CDocumentationService::RequestPrinting(std::int32_t functionId)
 {
@@ -33,7 +41,67 @@ bool CDocumentationService::RegisterUserDocumentation(std::int32_t functionId, s
 bool CDocumentationService::RegisterLayoutDocumentation(std::int32_t functionId, DataSetId dataSet,
                                                         std::u16string_view title)
 {
-    return m_layoutDocumentations.try_emplace(functionId, dataSet, std::u16string(title)).second;
+    return m_functionDocumentations.try_emplace(functionId, std::u16string(title), dataSet).second;
+}
+
+bool CDocumentationService::RegisterFunctionDocumentation(std::int32_t functionId, std::u16string_view title,
+                                                          std::u16string_view generalSectionName)
+{
+    const Section general{generalSection, std::u16string(generalSectionName)};
+    return m_functionDocumentations
+        .try_emplace(functionId, std::u16string(title), std::nullopt, std::vector<Section>{general})
+        .second;
+}
+
+bool CDocumentationService::AddDocumentSection(std::int32_t functionId, std::int32_t sectionId,
+                                               std::u16string_view name)
+{
+    const auto found = m_functionDocumentations.find(functionId);
+    if (found == m_functionDocumentations.end() || FindSection(functionId, sectionId))
+        return false;
+    found->second.sections.push_back({sectionId, std::u16string(name)});
+    return true;
+}
+
+bool CDocumentationService::RemoveDocumentSection(std::int32_t functionId, std::int32_t sectionId)
+{
+    const auto found = m_functionDocumentations.find(functionId);
+    return found != m_functionDocumentations.end() &&
+           std::erase_if(found->second.sections, [&](const Section& section) { return section.id == sectionId; }) > 0;
+}
+
+bool CDocumentationService::SetGeneralSectionName(std::int32_t functionId, std::u16string_view name)
+{
+    Section* section = FindSection(functionId, generalSection);
+    if (section)
+        section->name = name;
+    return section;
+}
+
+bool CDocumentationService::AddParameterToSection(std::int32_t functionId, std::int32_t sectionId,
+                                                  std::int32_t parameterId)
+{
+    Section* section = FindSection(functionId, sectionId);
+    if (section)
+        section->parameterIds.push_back(parameterId);
+    return section;
+}
+
+bool CDocumentationService::RemoveParameterFromSection(std::int32_t functionId, std::int32_t sectionId,
+                                                       std::int32_t parameterId)
+{
+    Section* section = FindSection(functionId, sectionId);
+    return section && std::erase(section->parameterIds, parameterId) > 0;
+}
+
+CDocumentationService::Section* CDocumentationService::FindSection(std::int32_t functionId, std::int32_t sectionId)
+{
+    const auto documentation = m_functionDocumentations.find(functionId);
+    if (documentation == m_functionDocumentations.end())
+        return nullptr;
+    auto& sections = documentation->second.sections;
+    const auto found = std::ranges::find(sections, sectionId, &Section::id);
+    return found == sections.end() ? nullptr : &*found;
 }
 
 std::u16string CDocumentationService::GetDocumentationForFunctionCall(std::u16string_view functionCall, UserRoles roles,
@@ -46,9 +114,11 @@ try {
         return found->second;
     }
 
-    const auto found = m_layoutDocumentations.find(functionId);
-    if (found == m_layoutDocumentations.end())
+    const auto found = m_functionDocumentations.find(functionId);
+    if (found == m_functionDocumentations.end())
         return {};
+    if (!found->second.shownDataSet)
+        return BuildSectionDocumentation(found->second);
     const std::u16string progId = m_instance.GetFunctionManager().FindActiveXProgId(functionCall);
     return BuildLayoutDocumentation(found->second, progId, roles, upload);
 } catch (...) {
@@ -57,7 +127,42 @@ try {
     return {};
 }
 
-std::u16string CDocumentationService::BuildLayoutDocumentation(const LayoutDocumentation& documentation,
+void CDocumentationService::StartDocument(CDocumentation& document, std::u16string_view title,
+                                          std::u16string_view rootListName) const
+{
+    const CDeviceType& deviceType = m_instance.GetDeviceType();
+    const std::u16string nameAndVersion =
+        Format(u"%s %s", deviceType.GetVerInfo_Name(), deviceType.GetVerInfo_Version());
+    document.Initialize(title.empty() ? nameAndVersion : title,
+                        {.name = deviceType.GetVerInfo_Name(),
+                         .vendor = deviceType.GetVerInfo_Vendor(),
+                         .version = deviceType.GetVerInfo_Version(),
+                         .date = deviceType.GetVerInfo_Date()},
+                        rootListName);
+}
+
+std::u16string CDocumentationService::BuildSectionDocumentation(const FunctionDocumentation& documentation)
+{
+    const IVirtualMemory& dataSet = m_model.GetParameters().GetVirtualMemory(DataSetId::Offline);
+    const std::vector<Section>& sections = documentation.sections;
+    const bool isNested = sections.size() > 1;
+    const bool isRootNamed = sections.size() == 1 && !sections.front().name.empty();
+
+    CDocumentation document;
+    StartDocument(document, documentation.title,
+                  isRootNamed ? sections.front().name : m_instance.GetStatus().GetTag().ToString());
+    for (const auto& [id, name, parameterIds] : sections) {
+        if (isNested)
+            document.PushVariableList(id == generalSection && name.empty() ? u"General" : name);
+        for (const std::int32_t parameterId : parameterIds)
+            InsertDocumentVariable(document, dataSet, parameterId);
+        if (isNested)
+            document.PopVariableList();
+    }
+    return document.GetXML();
+}
+
+std::u16string CDocumentationService::BuildLayoutDocumentation(const FunctionDocumentation& documentation,
                                                                std::u16string_view progId, UserRoles roles,
                                                                UploadBeforePrint upload)
 {
@@ -65,22 +170,16 @@ std::u16string CDocumentationService::BuildLayoutDocumentation(const LayoutDocum
     progress.Initialize(m_instance.GetNotification(), {}, true);
     progress.RunProgress(1500ms, 1, GetLanguageText(TextKey{u"DOCUMENTATION_PREPARE_DOCUMENTATION_PROGRESS_TITLE"}));
 
-    const CDeviceType& deviceType = m_instance.GetDeviceType();
     CDocumentation document;
-    document.Initialize(documentation.title,
-                        {.name = deviceType.GetVerInfo_Name(),
-                         .vendor = deviceType.GetVerInfo_Vendor(),
-                         .version = deviceType.GetVerInfo_Version(),
-                         .date = deviceType.GetVerInfo_Date()},
-                        m_instance.GetStatus().GetTag());
+    StartDocument(document, documentation.title, m_instance.GetStatus().GetTag());
 
     std::optional<CUploadForPrinting> reader;
-    if (upload == UploadBeforePrint::Yes && documentation.dataSet == DataSetId::Online)
+    if (upload == UploadBeforePrint::Yes && documentation.shownDataSet == DataSetId::Online)
         reader.emplace(m_model, m_instance.GetNotification());
     CLayoutDocumentation({.userInterfaces = m_model.GetUIService(),
                           .progId = progId,
                           .roles = roles,
-                          .dataSet = m_model.GetParameters().GetVirtualMemory(documentation.dataSet)},
+                          .dataSet = m_model.GetParameters().GetVirtualMemory(*documentation.shownDataSet)},
                          document, reader ? &*reader : nullptr)
         .AddEntries();
     return document.GetXML();

@@ -5,9 +5,12 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
+class CDocumentation;
 class CDTMBaseImpl;
 class IDeviceModel;
 
@@ -29,8 +32,25 @@ public:
 
     /// A complete document in place of the one that would be built. The first of a function stays; false for others.
     bool RegisterUserDocumentation(std::int32_t functionId, std::u16string_view documentation);
+    /// The function is documented as before again. False when it had no document of its own.
+    bool UnregisterUserDocumentation(std::int32_t functionId) { return m_userDocumentations.erase(functionId) > 0; }
     /// Documents a function as its user interface shows it. False when the function has a documentation.
     bool RegisterLayoutDocumentation(std::int32_t functionId, DataSetId dataSet, std::u16string_view title);
+
+    /// Documents a function by offline parameters, in sections. There is a general section, number 0, from the start.
+    /// Without a title, the document has the name and version of the device type. False when the function has a
+    /// documentation.
+    bool RegisterFunctionDocumentation(std::int32_t functionId, std::u16string_view title,
+                                       std::u16string_view generalSectionName);
+
+    // These return false when there is nothing to change, or when the section exists already.
+
+    bool AddDocumentSection(std::int32_t functionId, std::int32_t sectionId, std::u16string_view name);
+    bool RemoveDocumentSection(std::int32_t functionId, std::int32_t sectionId);
+    bool SetGeneralSectionName(std::int32_t functionId, std::u16string_view name);
+    /// A parameter that is added twice is printed twice, and removed at once.
+    bool AddParameterToSection(std::int32_t functionId, std::int32_t sectionId, std::int32_t parameterId);
+    bool RemoveParameterFromSection(std::int32_t functionId, std::int32_t sectionId, std::int32_t parameterId);
 
     /// As the user with these roles sees it. Empty when there is none, and when it can't be built; the frame hears of
     /// that.
@@ -38,17 +58,29 @@ public:
                                                    UploadBeforePrint upload);
 
 private:
-    struct LayoutDocumentation
+    struct Section
     {
-        DataSetId dataSet;
+        std::int32_t id;
+        std::u16string name;
+        std::vector<std::int32_t> parameterIds{};
+    };
+    struct FunctionDocumentation
+    {
         std::u16string title;
+        /// Whose user interface is documented; nothing when the sections are.
+        std::optional<DataSetId> shownDataSet;
+        std::vector<Section> sections;
     };
 
-    std::u16string BuildLayoutDocumentation(const LayoutDocumentation& documentation, std::u16string_view progId,
+    /// Null when the function or the section doesn't exist.
+    Section* FindSection(std::int32_t functionId, std::int32_t sectionId);
+    void StartDocument(CDocumentation& document, std::u16string_view title, std::u16string_view rootListName) const;
+    std::u16string BuildLayoutDocumentation(const FunctionDocumentation& documentation, std::u16string_view progId,
                                             UserRoles roles, UploadBeforePrint upload);
+    std::u16string BuildSectionDocumentation(const FunctionDocumentation& documentation);
 
     CDTMBaseImpl& m_instance;
     IDeviceModel& m_model;
     std::map<std::int32_t, std::u16string> m_userDocumentations;
-    std::map<std::int32_t, LayoutDocumentation> m_layoutDocumentations;
+    std::map<std::int32_t, FunctionDocumentation> m_functionDocumentations;
 };

@@ -259,7 +259,7 @@ TEST(DTMCoreTests, LostConnectionLeavesNothingHalfDone)
             reactions.push_back(Reaction::AbortConnection);
             positioner.channel->SetReactions(reactions);
             EXPECT_FALSE((positioner.instance.*transfer)()) << answered;
-            EXPECT_EQ(Print(positioner.instance, OfflineFunction), former) << answered;
+            EXPECT_EQ(ToUtf8(Print(positioner.instance, OfflineFunction)), ToUtf8(former)) << answered;
             EXPECT_TRUE((positioner.instance.*transfer)()) << answered;
         }
     }

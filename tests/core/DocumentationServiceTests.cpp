@@ -204,6 +204,45 @@ TEST_F(DocumentationServiceTests, PrefersTheDocumentOfAUserInterface)
     EXPECT_TRUE(service.RegisterUserDocumentation(OnlineUI, u"<Trend/>"));
     EXPECT_FALSE(service.RegisterUserDocumentation(OnlineUI, u"<Other/>"));
     EXPECT_EQ(GetDocument(OnlineUI), u"<Trend/>");
+
+    EXPECT_TRUE(service.UnregisterUserDocumentation(OnlineUI));
+    EXPECT_FALSE(service.UnregisterUserDocumentation(OnlineUI));
+    EXPECT_THAT(OutlineOf(GetDocument(OnlineUI)), testing::HasSubstr("##First_Label=0"));
+}
+
+TEST_F(DocumentationServiceTests, PrintsSectionsOfParameters)
+{
+    constexpr std::int32_t settings = 20;
+    const auto add = [&](std::int32_t section, std::int32_t parameter) {
+        return service.AddParameterToSection(settings, section, parameter);
+    };
+    EXPECT_FALSE(add(0, SmallDevice::First)) << "nobody has registered it";
+    EXPECT_TRUE(service.RegisterFunctionDocumentation(settings, u"", u""));
+    EXPECT_FALSE(service.RegisterFunctionDocumentation(settings, u"again", u""));
+    for (const std::int32_t id : {SmallDevice::First, SmallDevice::Second, SmallDevice::First})
+        EXPECT_TRUE(add(0, id));
+    EXPECT_FALSE(add(5, SmallDevice::Unit));
+    const auto read = [&](std::u16string_view query) {
+        const Xml::Document document = GetXMLLoader().LoadFromString(GetDocument(settings));
+        return ToUtf8(document.SelectSingleNode(query).Value());
+    };
+    const std::u16string_view listName = u"/FDT/DocumentVariables/@fdt:name";
+    EXPECT_EQ(read(u"/FDT/@title"),
+              read(u"/FDT/fdt:VersionInformation/@name") + " " + read(u"/FDT/fdt:VersionInformation/@version"));
+    EXPECT_EQ(OutlineOf(GetDocument(settings)), "##First_Label=0, ##Second_Label=0, ##First_Label=0");
+    EXPECT_EQ(read(listName), "FV-101");
+
+    EXPECT_TRUE(service.AddDocumentSection(settings, 5, u"Valve"));
+    EXPECT_FALSE(service.AddDocumentSection(settings, 5, u"Other"));
+    EXPECT_TRUE(add(5, SmallDevice::Unit));
+    EXPECT_TRUE(service.RemoveParameterFromSection(settings, 0, SmallDevice::First));
+    EXPECT_EQ(OutlineOf(GetDocument(settings)), "General(##Second_Label=0), Valve(##Unit_Label=0)");
+
+    EXPECT_TRUE(service.SetGeneralSectionName(settings, u"Basics"));
+    EXPECT_TRUE(service.RemoveDocumentSection(settings, 5));
+    EXPECT_FALSE(service.RemoveDocumentSection(settings, 5));
+    EXPECT_EQ(OutlineOf(GetDocument(settings)), "##Second_Label=0");
+    EXPECT_EQ(read(listName), "Basics");
 }
 
 TEST_F(DocumentationServiceTests, HasOnlyPrintableFunctionsPrinted)
