@@ -44,13 +44,6 @@ constexpr CTransactionItem Constant(std::uint8_t value)
 
 using TransactionItems = std::span<const CTransactionItem>;
 
-/// One exchange of a command. The items follow each other as the bytes do.
-struct CTransaction
-{
-    TransactionItems request{};
-    TransactionItems response{};
-};
-
 /// How serious an answer of the device is.
 enum class ResponseCodeType : std::int32_t
 {
@@ -71,22 +64,47 @@ struct CHARTResponseCode
     std::u16string_view description;
 };
 
+/// One exchange of a command. The items follow each other as the bytes do.
+struct CTransaction
+{
+    TransactionItems request{};
+    TransactionItems response{};
+    /// Those that mean something else here than in the rest of the command.
+    std::span<const CHARTResponseCode> responseCodes{};
+};
+
 struct CCommand
 {
     std::int32_t number;
     /// By their numbers. Most commands have one, and an empty second.
     std::array<CTransaction, 2> transactions{};
     std::span<const CHARTResponseCode> responseCodes{};
+    /// From number 2 on.
+    std::span<const CTransaction> furtherTransactions{};
 
     /// Null when the command has none of this number.
     constexpr const CTransaction* FindTransaction(std::int32_t transactionNumber) const
     {
         const auto index = static_cast<std::size_t>(transactionNumber);
-        return index < transactions.size() ? &transactions[index] : nullptr;
+        if (index < transactions.size())
+            return &transactions[index];
+        const std::size_t further = index - transactions.size();
+        return further < furtherTransactions.size() ? &furtherTransactions[further] : nullptr;
     }
-    constexpr const CHARTResponseCode* FindResponseCode(std::uint8_t code) const
+    /// Null when the command doesn't know the code.
+    constexpr const CHARTResponseCode* FindResponseCode(std::uint8_t code) const { return Find(responseCodes, code); }
+    /// The same, but what the transaction says of it comes first.
+    constexpr const CHARTResponseCode* FindResponseCode(std::int32_t transactionNumber, std::uint8_t code) const
     {
-        for (const CHARTResponseCode& responseCode : responseCodes) {
+        const CTransaction* transaction = FindTransaction(transactionNumber);
+        const CHARTResponseCode* found = transaction ? Find(transaction->responseCodes, code) : nullptr;
+        return found ? found : FindResponseCode(code);
+    }
+
+private:
+    static constexpr const CHARTResponseCode* Find(std::span<const CHARTResponseCode> codes, std::uint8_t code)
+    {
+        for (const CHARTResponseCode& responseCode : codes) {
             if (responseCode.code == code)
                 return &responseCode;
         }

@@ -190,7 +190,7 @@ const CHARTResponseCode* CCommunicationService::FindResponseCode(const CCommandI
                                                                  std::uint8_t code)
 {
     const CCommand* command = m_assembler.GetCommandStore().GetCommand(identifier.commandNumber);
-    return command ? command->FindResponseCode(code) : nullptr;
+    return command ? command->FindResponseCode(identifier.transactionNumber, code) : nullptr;
 }
 
 void CCommunicationService::ApplyIndexValue(const CCommandIdentifier& identifier)

@@ -2,13 +2,16 @@
 
 #include "device_model/ICommunicationOptimizer.h"
 #include "device_model/IVirtualMemory.h"
-#include "device_model/services/ICommunication.h"
+#include "device_model/services/ICommandBasedCommunication.h"
 #include "runtime/UserDialog.h"
 
 CHARTDownloadService::CHARTDownloadService(const CUpDownLoadEnvironment& environment)
-    : CTransferService(environment, {.progress = TextKey{u"DOWNLOAD_SERVICE_PROGRESS"},
-                                     .failedParameter = TextKey{u"DOWNLOAD_SERVICE_ERROR_WRITING_PARAM"},
-                                     .logTitle = u"Error during download"})
+    : CTransferService(environment,
+                       {.progress = TextKey{u"DOWNLOAD_SERVICE_PROGRESS"},
+                        .failedParameter = TextKey{u"DOWNLOAD_SERVICE_ERROR_WRITING_PARAM"},
+                        .failedCommand = u"Error executing the write command '%s' with command number:\t%d, "
+                                         u"transaction number:\t%d.",
+                        .logTitle = u"Error during download"})
 {
 }
 
@@ -35,4 +38,9 @@ TransferResult CHARTDownloadService::Transfer()
 bool CHARTDownloadService::TransferParameter(std::int32_t parameterId)
 {
     return m_environment.communication.WriteParameter(parameterId, ReadBack::Dependents);
+}
+
+bool CHARTDownloadService::ExecuteCommand(const CCommandIdentifier& identifier)
+{
+    return m_environment.communication.ExecuteWriteCommand(identifier);
 }

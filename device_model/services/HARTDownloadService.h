@@ -15,4 +15,5 @@ private:
     /// The device keeps what it has got, and the instance remembers that it was modified.
     bool IsUndoneByCancel() const override { return false; }
     bool TransferParameter(std::int32_t parameterId) override;
+    bool ExecuteCommand(const CCommandIdentifier& identifier) override;
 };

@@ -2,13 +2,16 @@
 
 #include "device_model/IVirtualMemory.h"
 #include "device_model/services/CommunicationOptimizer.h"
-#include "device_model/services/ICommunication.h"
+#include "device_model/services/ICommandBasedCommunication.h"
 #include "interfaces/InstanceStorage.h"
 
 CHartUploadService::CHartUploadService(const CUpDownLoadEnvironment& environment)
-    : CTransferService(environment, {.progress = TextKey{u"UPLOAD_SERVICE_PROGRESS"},
-                                     .failedParameter = TextKey{u"UPLOAD_SERVICE_ERROR_READING_PARAM"},
-                                     .logTitle = u"Error during upload"})
+    : CTransferService(environment,
+                       {.progress = TextKey{u"UPLOAD_SERVICE_PROGRESS"},
+                        .failedParameter = TextKey{u"UPLOAD_SERVICE_ERROR_READING_PARAM"},
+                        .failedCommand = u"Error executing the read command '%s' with command number:\t%d, "
+                                         u"transaction number:\t%d.",
+                        .logTitle = u"Error during upload"})
 {
 }
 
@@ -34,4 +37,9 @@ TransferResult CHartUploadService::Transfer()
 bool CHartUploadService::TransferParameter(std::int32_t parameterId)
 {
     return m_environment.communication.ReadParameter(parameterId);
+}
+
+bool CHartUploadService::ExecuteCommand(const CCommandIdentifier& identifier)
+{
+    return m_environment.communication.ExecuteReadCommand(identifier);
 }

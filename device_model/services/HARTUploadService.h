@@ -15,4 +15,5 @@ private:
     TransferResult Transfer() override;
     bool IsUndoneByCancel() const override { return true; }
     bool TransferParameter(std::int32_t parameterId) override;
+    bool ExecuteCommand(const CCommandIdentifier& identifier) override;
 };

@@ -1,5 +1,15 @@
 #pragma once
 
+#include <cstdint>
+
+/// What a consistency check reads.
+enum class ReadMode : std::uint8_t
+{
+    /// Parameters on whose values ranges, choices and pictures depend. The others are read when they are shown.
+    WithUpdaters,
+    AllReadable,
+};
+
 /// Fills the online data set with what the device holds, as one whole.
 ///
 /// The worker thread reads; any thread may ask, mark and cancel.
@@ -13,6 +23,9 @@ public:
     /// The run ends before its next parameter. Without one, the next run ends at once, unless the cancel is forgotten.
     virtual void Cancel() = 0;
     virtual void ForgetCancel() = 0;
+
+    virtual ReadMode GetReadMode() const = 0;
+    virtual void SetReadMode(ReadMode mode) = 0;
 
     virtual bool IsConsistent() const = 0;
     virtual void MarkConsistent() = 0;

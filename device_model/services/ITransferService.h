@@ -1,5 +1,7 @@
 #pragma once
 
+#include "device_model/CommandIdentifier.h"
+
 #include <cstdint>
 
 enum class TransferResult : std::uint8_t
@@ -20,12 +22,18 @@ public:
 
     /// Parameters are transferred in the order in which they were added.
     virtual void AddParameter(std::int32_t parameterId) = 0;
+    /// Only the first, when it was added more than once.
+    virtual void RemoveParameter(std::int32_t parameterId) = 0;
+    virtual void ClearParameters() = 0;
+    virtual bool HasParameter(std::int32_t parameterId) const = 0;
+    /// Commands are executed after the parameters.
+    virtual void AddCommand(const CCommandIdentifier& identifier) = 0;
 
     /// Asks the user when edits would be lost that he has not applied. False when he wants to keep them: then nothing
     /// may be transferred.
     virtual bool PrepareTransfer() = 0;
     /// Unless an upload completes, the data set is as it was before. What fails is reported to the user and the log.
     virtual TransferResult PerformTransfer() = 0;
-    /// The transfer ends before its next parameter. Without one, the next transfer ends at once.
+    /// The transfer ends before its next parameter or command. Without one, the next transfer ends at once.
     virtual void Cancel() = 0;
 };

@@ -35,9 +35,9 @@ bool COnlineConsistencyService::ReadParameters()
     m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckStarted, {});
     m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckProgress, u"0");
 
-    // Ranges, choices and pictures follow from these; the others are read when they are shown.
-    const std::vector<std::int32_t> ids =
-        SelectRequiredReads(m_communication.GetOptimizer(), m_memory.GetParameterIdsWithUpdaters());
+    const std::vector<std::int32_t> ids = SelectRequiredReads(
+        m_communication.GetOptimizer(), m_readMode == ReadMode::WithUpdaters ? m_memory.GetParameterIdsWithUpdaters()
+                                                                             : m_memory.GetReadableParameterIds());
     for (std::size_t i = 0; i < ids.size(); ++i) {
         if (m_isCancelRequested)
             return false;

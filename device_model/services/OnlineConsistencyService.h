@@ -23,6 +23,9 @@ public:
     void Cancel() override { m_isCancelRequested = true; }
     void ForgetCancel() override { m_isCancelRequested = false; }
 
+    ReadMode GetReadMode() const override { return m_readMode; }
+    void SetReadMode(ReadMode mode) override { m_readMode = mode; }
+
     bool IsConsistent() const override { return m_isConsistent; }
     void MarkConsistent() override { m_isConsistent = true; }
     void MarkInconsistent() override { m_isConsistent = false; }
@@ -36,6 +39,7 @@ private:
     const CHartBaseLibraryInterfaces m_library;
     ICommunication& m_communication;
     IVirtualMemory& m_memory;
+    std::atomic<ReadMode> m_readMode = ReadMode::WithUpdaters;
     std::atomic<bool> m_isConsistent = false;
     std::atomic<bool> m_isCancelRequested = false;
 };

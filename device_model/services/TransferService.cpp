@@ -11,6 +11,8 @@
 #include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 
+#include <algorithm>
+
 namespace {
 
 /// Another data set is the active one to the end of the scope.
@@ -75,16 +77,26 @@ TransferResult CTransferService::IdentifyAndTransfer()
 
 TransferResult CTransferService::TransferParameters(const std::vector<std::int32_t>& parameterIds)
 {
+    const std::size_t total = parameterIds.size() + m_commands.size();
+    std::size_t done = 0;
+    const auto transferAll = [&](const auto& items, const auto& transfer) {
+        for (const auto& item : items) {
+            if (m_isCancelRequested)
+                break;
+            if (!transfer(item))
+                return false;
+            ReportProgress(static_cast<std::int32_t>(100 * done++ / total));
+        }
+        return true;
+    };
+
     if (parameterIds.empty())
         ReportProgress(50);
-    for (std::size_t i = 0; i < parameterIds.size(); ++i) {
-        if (m_isCancelRequested)
-            break;
-        if (!TransferGuarded(parameterIds[i]))
-            return TransferResult::Failed;
-        ReportProgress(static_cast<std::int32_t>(100 * i / parameterIds.size()));
-    }
-    ReportProgress(99);
+    if (!transferAll(parameterIds, [this](std::int32_t id) { return TransferGuarded(id); }) ||
+        !transferAll(m_commands, [this](const CCommandIdentifier& identifier) { return ExecuteGuarded(identifier); }))
+        return TransferResult::Failed;
+    if (m_commands.empty())
+        ReportProgress(99);
     return m_isCancelRequested ? TransferResult::Canceled : TransferResult::Completed;
 }
 
@@ -96,11 +108,39 @@ bool CTransferService::TransferGuarded(std::int32_t parameterId)
     } catch (...) {
         LogCurrentException(u"", SourceLocation(u"CTransferService::TransferParameter"));
     }
-
     const std::u16string name = m_environment.services.GetNameLookup().GetNameForID(parameterId);
-    m_environment.services.GetDeviceModelLogger().Log(
-        LogLevel::Error, m_texts.logTitle, Format(GetLanguageText(m_texts.failedParameter), name, parameterId));
+    LogFailure(Format(GetLanguageText(m_texts.failedParameter), name, parameterId));
     return false;
+}
+
+bool CTransferService::ExecuteGuarded(const CCommandIdentifier& identifier)
+{
+    try {
+        if (ExecuteCommand(identifier))
+            return true;
+    } catch (...) {
+        LogCurrentException(u"");
+    }
+    const auto [number, transaction] = std::pair(identifier.commandNumber, identifier.transactionNumber);
+    const std::u16string name = m_environment.services.GetNameLookup().GetNameForID(number);
+    LogFailure(Format(m_texts.failedCommand, name, number, transaction));
+    return false;
+}
+
+void CTransferService::LogFailure(std::u16string_view details)
+{
+    m_environment.services.GetDeviceModelLogger().Log(LogLevel::Error, m_texts.logTitle, details);
+}
+
+void CTransferService::RemoveParameter(std::int32_t parameterId)
+{
+    if (const auto found = std::ranges::find(m_parameterIds, parameterId); found != m_parameterIds.end())
+        m_parameterIds.erase(found);
+}
+
+bool CTransferService::HasParameter(std::int32_t parameterId) const
+{
+    return std::ranges::count(m_parameterIds, parameterId) != 0;
 }
 
 void CTransferService::ReportProgress(std::int32_t percent)

@@ -10,7 +10,7 @@
 #include <vector>
 
 class ICommonServices;
-class ICommunication;
+class ICommandBasedCommunication;
 class IIdentificationService;
 class IParameters;
 class IVirtualMemory;
@@ -21,7 +21,7 @@ struct CUpDownLoadEnvironment
     const CHartBaseLibraryInterfaces& library;
     ICommonServices& services;
     IParameters& parameters;
-    ICommunication& communication;
+    ICommandBasedCommunication& communication;
     IIdentificationService& identification;
 };
 
@@ -30,6 +30,10 @@ class CTransferService : public ITransferService
 {
 public:
     void AddParameter(std::int32_t parameterId) override { m_parameterIds.push_back(parameterId); }
+    void RemoveParameter(std::int32_t parameterId) override;
+    void ClearParameters() override { m_parameterIds.clear(); }
+    bool HasParameter(std::int32_t parameterId) const override;
+    void AddCommand(const CCommandIdentifier& identifier) override { m_commands.push_back(identifier); }
     TransferResult PerformTransfer() final;
     void Cancel() override { m_isCancelRequested = true; }
 
@@ -39,6 +43,8 @@ protected:
         TextKey progress;
         /// Takes the name of the parameter and its id.
         TextKey failedParameter;
+        /// Takes the name of the command, its number and that of its transaction.
+        std::u16string_view failedCommand;
         std::u16string_view logTitle;
     };
 
@@ -51,9 +57,13 @@ protected:
     virtual TransferResult Transfer() = 0;
     /// Whether a cancelled transfer leaves everything as it was.
     virtual bool IsUndoneByCancel() const = 0;
-    /// False when the device refuses.
-    virtual bool TransferParameter(std::int32_t parameterId) = 0;
 
+    // These return false when the device refuses.
+
+    virtual bool TransferParameter(std::int32_t parameterId) = 0;
+    virtual bool ExecuteCommand(const CCommandIdentifier& identifier) = 0;
+
+    /// The commands follow.
     TransferResult TransferParameters(const std::vector<std::int32_t>& parameterIds);
     void ReportProgress(std::int32_t percent);
     IVirtualMemory& GetOfflineDataSet() const;
@@ -64,7 +74,10 @@ protected:
 private:
     TransferResult IdentifyAndTransfer();
     bool TransferGuarded(std::int32_t parameterId);
+    bool ExecuteGuarded(const CCommandIdentifier& identifier);
+    void LogFailure(std::u16string_view details);
 
     const Texts m_texts;
+    std::vector<CCommandIdentifier> m_commands;
     std::atomic<bool> m_isCancelRequested = false;
 };

@@ -166,3 +166,23 @@ TEST_F(CommandAssemblerTests, EntersCommandsInTheLookup)
     assembler.GetCommandStore().RemoveCommand(1);
     EXPECT_FALSE(services.GetNameLookup().HasName(u"1"));
 }
+
+TEST(CommandTests, ATransactionMayGiveACodeAMeaningOfItsOwn)
+{
+    static constexpr CHARTResponseCode shared[] = {{5, ResponseCodeType::DataEntryError, u"too few bytes"},
+                                                   {7, ResponseCodeType::ModeError, u"protected"}};
+    static constexpr CHARTResponseCode own[] = {{5, ResponseCodeType::ProcessError, u"valve moves"}};
+    static constexpr CTransaction further[] = {{.responseCodes = own}};
+    constexpr CCommand command{.number = 1, .responseCodes = shared, .furtherTransactions = further};
+
+    const auto describe = [&](std::int32_t transaction, std::uint8_t code) {
+        const CHARTResponseCode* found = command.FindResponseCode(transaction, code);
+        return found ? found->description : u"none";
+    };
+    EXPECT_EQ(describe(0, 5), u"too few bytes");
+    EXPECT_EQ(describe(2, 5), u"valve moves");
+    EXPECT_EQ(describe(2, 7), u"protected");
+    EXPECT_EQ(describe(3, 7), u"protected");
+    EXPECT_EQ(describe(2, 9), u"none");
+    EXPECT_FALSE(command.FindTransaction(3));
+}

@@ -42,6 +42,13 @@ TEST_F(OnlineConsistencyServiceTests, ReadsWhatOthersFollow)
                              "note 142 success"}));
 }
 
+TEST_F(OnlineConsistencyServiceTests, ReadsAllThatIsReadableWhenAsked)
+{
+    consistency.SetReadMode(ReadMode::AllReadable);
+    EXPECT_TRUE(consistency.CreateConsistentOnlineDataSet());
+    EXPECT_EQ(GetValue(Element1), 6U);
+}
+
 // The connection may break and come back while the user edits.
 TEST_F(OnlineConsistencyServiceTests, LeavesAnEditOpen)
 {

@@ -175,6 +175,32 @@ TEST_F(TransferServiceTests, ADownloadAsksBeforeItDropsEdits)
     EXPECT_TRUE(instance.TakeEvents("dialog").empty()) << "there is nothing to lose";
 }
 
+TEST_F(TransferServiceTests, ExecutesCommandsAfterTheParameters)
+{
+    for (ITransferService* transfer : {&upload, &download}) {
+        EXPECT_TRUE(transfer->HasParameter(First));
+        transfer->RemoveParameter(First);
+        EXPECT_FALSE(transfer->HasParameter(First));
+        transfer->ClearParameters();
+        transfer->AddParameter(Name);
+        transfer->AddCommand({ReadUnit, 0});
+        transfer->AddCommand({ReadMoreStatus, 0});
+        const std::int32_t nameCommand = transfer == &upload ? ReadName : WriteName;
+
+        EXPECT_EQ(transfer->PerformTransfer(), TransferResult::Completed);
+        EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{0, nameCommand, ReadUnit, ReadMoreStatus}));
+        EXPECT_EQ(instance.TakeEvents("progress"),
+                  (Events{"progress 0", "progress 0", "progress 33", "progress 66", "progress 100 hidden"}));
+        for (const auto& [name, happen, result] : interruptions) {
+            React([&](int count) { return count == 2 ? happen(*transfer) : std::nullopt; });
+            EXPECT_EQ(transfer->PerformTransfer(), result) << name;
+            EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{0, nameCommand, ReadUnit})) << name;
+        }
+        React({});
+        instance.events.clear();
+    }
+}
+
 TEST_F(TransferServiceTests, TransfersNothingWithAnotherDevice)
 {
     identification = u"FEB40B050502";
