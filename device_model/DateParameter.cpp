@@ -2,13 +2,13 @@
 
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
+#include "platform/text/Utf8.h"
 #include "runtime/LanguageSupport.h"
 
 #include <array>
+#include <stdexcept>
 
 namespace {
-
-constexpr int FirstYear = 1900;
 
 /// Takes the digits up to the separator; -1 when there are none, or too many.
 int TakeNumber(std::u16string_view& text, std::size_t maximumDigits)
@@ -19,11 +19,6 @@ int TakeNumber(std::u16string_view& text, std::size_t maximumDigits)
     return number && end <= maximumDigits ? number.value : -1;
 }
 
-bool IsBetween(int value, int first, int last)
-{
-    return value >= first && value <= last;
-}
-
 } // namespace
 
 CDateParameter::CDateParameter(IVirtualMemory& memory, const ParameterDefinition& definition)
@@ -31,24 +26,57 @@ CDateParameter::CDateParameter(IVirtualMemory& memory, const ParameterDefinition
 {
 }
 
+/// A byte of the value.
+struct CDateParameter::Field
+{
+    std::size_t offset;
+    int first;
+    int last;
+    TextKey error;
+    /// What the byte 0 stands for.
+    int base = 0;
+
+    bool Holds(int value) const { return value >= first && value <= last; }
+    int Read(const ValueBytes& date) const { return date.data()[offset] + base; }
+};
+
+constexpr CDateParameter::Field CDateParameter::Day = {0, 1, 31,
+                                                       TextKey{u"DATETIME_PARAMETER_INVALID_FORMAT_DAYOFMONTH"}};
+constexpr CDateParameter::Field CDateParameter::Month = {1, 1, 12, TextKey{u"DATETIME_PARAMETER_INVALID_FORMAT_MONTH"}};
+constexpr CDateParameter::Field CDateParameter::Year = {2, 1900, 2155,
+                                                        TextKey{u"DATETIME_PARAMETER_INVALID_FORMAT_YEAR"}, 1900};
+
+int CDateParameter::Get(const Field& field) const
+{
+    return field.Read(GetValueWrapper().GetBytes(ImageView::Working));
+}
+
+void CDateParameter::Set(const Field& field, int value)
+{
+    if (!field.Holds(value))
+        throw std::range_error(ToUtf8(GetLanguageText(field.error)));
+    ValueBytes bytes = GetValueWrapper().GetBytes(ImageView::Working);
+    bytes.data()[field.offset] = static_cast<std::uint8_t>(value - field.base);
+    GetValueWrapper().EditBytes(bytes);
+}
+
 std::u16string CDateParameter::GetEngineeringValue() const
 {
-    const ValueBytes bytes = GetValueWrapper().GetBytes(ImageView::Working);
-    const auto [day, month, year] = std::array{bytes.data()[0], bytes.data()[1], bytes.data()[2]};
-    return Format(u"%04d-%02d-%02d", year + FirstYear, month, day);
+    const ValueBytes date = GetValueWrapper().GetBytes(ImageView::Working);
+    return Format(u"%04d-%02d-%02d", Year.Read(date), Month.Read(date), Day.Read(date));
 }
 
 std::optional<std::u16string> CDateParameter::SetFromEngineeringValue(std::u16string_view text)
 {
-    const int year = TakeNumber(text, 4) - FirstYear;
+    const int year = TakeNumber(text, 4);
     const int month = TakeNumber(text, 2);
     const int day = TakeNumber(text, 2);
     // The device takes the 31st of any month, too.
-    if (!text.empty() || !IsBetween(year, 0, 255) || !IsBetween(month, 1, 12) || !IsBetween(day, 1, 31))
+    if (!text.empty() || !Year.Holds(year) || !Month.Holds(month) || !Day.Holds(day))
         return GetLanguageText(TextKey{u"DATEPARAMETER_INVALID_DATE_FORMAT"}).ToString();
 
     const std::array bytes{static_cast<std::uint8_t>(day), static_cast<std::uint8_t>(month),
-                           static_cast<std::uint8_t>(year)};
+                           static_cast<std::uint8_t>(year - Year.base)};
     GetValueWrapper().EditBytes(bytes);
     return std::nullopt;
 }

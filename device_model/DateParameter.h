@@ -11,4 +11,21 @@ public:
     std::u16string GetEngineeringValue() const override;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
     void ApplyDefaultValue() override;
+
+    int GetDay() const { return Get(Day); }
+    int GetMonth() const { return Get(Month); }
+    int GetYear() const { return Get(Year); }
+    // These throw `std::range_error`, with a text for the user, and change nothing then.
+    void SetDay(int day) { Set(Day, day); }
+    void SetMonth(int month) { Set(Month, month); }
+    void SetYear(int year) { Set(Year, year); }
+
+private:
+    struct Field;
+    static const Field Day;
+    static const Field Month;
+    static const Field Year;
+
+    int Get(const Field& field) const;
+    void Set(const Field& field, int value);
 };

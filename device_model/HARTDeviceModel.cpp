@@ -6,8 +6,10 @@
 #include "runtime/LanguageSupport.h"
 
 CHARTDeviceModel::CHARTDeviceModel(const CHartBaseLibraryInterfaces& library, const Text& offlineProgId,
-                                   const Text& onlineProgId)
+                                   const Text& onlineProgId, std::u16string_view layoutFile)
     : m_library(library)
+    , m_fileLayouts(layoutFile.empty() ? std::optional<CLayoutBuilder>()
+                                       : std::make_optional<CLayoutBuilder>(library.notification, layoutFile))
 {
     SetUpDataSet(m_online, DataSetId::Online, onlineProgId);
     SetUpDataSet(m_offline, DataSetId::Offline, offlineProgId);
@@ -38,6 +40,13 @@ void CHARTDeviceModel::SetUpDataSet(CVirtualMemory& memory, DataSetId id, const 
     memory.SetUIManager(&m_library.controls);
     memory.AddControlKey(progId);
     m_parameters.AddVirtualMemory(memory, id);
+}
+
+ILayoutBuilder& CHARTDeviceModel::GetLayouts()
+{
+    if (m_fileLayouts)
+        return *m_fileLayouts;
+    return m_menus;
 }
 
 CUpDownLoadEnvironment CHARTDeviceModel::GetTransferEnvironment()

@@ -16,10 +16,13 @@
 #include "device_model/services/ObserveService.h"
 #include "device_model/services/OnlineConsistencyService.h"
 #include "device_model/services/PersistenceService.h"
+#include "device_model/ui/LayoutBuilder.h"
 #include "device_model/ui/MenuBuilder.h"
 #include "device_model/ui/UIService.h"
 
 #include <memory>
+#include <optional>
+#include <string_view>
 #include <vector>
 
 /// The model of one instance. It knows how devices work; what this one has is brought by initializers:
@@ -29,8 +32,10 @@
 class CHARTDeviceModel final : public IDeviceModel
 {
 public:
-    /// The ProgIDs are those of the user interfaces that show the data sets.
-    CHARTDeviceModel(const CHartBaseLibraryInterfaces& library, const Text& offlineProgId, const Text& onlineProgId);
+    /// The ProgIDs are those of the user interfaces that show the data sets. They show what the menus say, or the
+    /// layout file when there is one.
+    CHARTDeviceModel(const CHartBaseLibraryInterfaces& library, const Text& offlineProgId, const Text& onlineProgId,
+                     std::u16string_view layoutFile = {});
     ~CHARTDeviceModel() override;
 
     /// Runs the initializers in their order and opens an edit of both data sets. A failure is reported and thrown; what
@@ -58,6 +63,7 @@ public:
 private:
     void SetUpDataSet(CVirtualMemory& memory, DataSetId id, const Text& progId);
     CUpDownLoadEnvironment GetTransferEnvironment();
+    ILayoutBuilder& GetLayouts();
 
     const CHartBaseLibraryInterfaces m_library;
     CCommonServices m_services;
@@ -76,7 +82,8 @@ private:
     CPersistenceService m_persistence{m_services, m_parameters, m_library.notification};
     CHARTExportService m_export{m_services, m_parameters};
     CMenuBuilder m_menus{m_services, m_parameters, m_operations};
-    CUIService m_userInterfaces{m_services, m_parameters, m_operations, m_menus};
+    std::optional<CLayoutBuilder> m_fileLayouts;
+    CUIService m_userInterfaces{m_services, m_parameters, m_operations, GetLayouts()};
     CHARTMethodEnvironment m_methodEnvironment{m_library.controls, m_library.notification,
                                                m_services,         m_parameters,
                                                m_communication,    m_identification,

@@ -86,6 +86,8 @@ public:
 
     /// Tells every control of the data set.
     virtual void Notify(UpdateCode code, std::int32_t id) = 0;
+    /// The same for an id in decimal digits. Any other text goes to all controls as it is, past the filter.
+    virtual void NotifyByText(UpdateCode code, const Text& id) = 0;
     virtual void SetUIManager(IControlNotifier* manager) = 0;
     /// The ProgID of a control that shows this data set.
     virtual void AddControlKey(Text controlKey) = 0;
@@ -96,8 +98,11 @@ public:
 
     /// In the order of creation.
     virtual std::vector<std::int32_t> GetRegisteredParameterIds() const = 0;
+    /// An id that was registered twice counts twice.
+    virtual std::size_t GetRegistrationCount() const = 0;
     /// Those that the device lets read.
     virtual std::vector<std::int32_t> GetReadableParameterIds() const = 0;
+    /// The highest rank first.
     virtual std::vector<std::int32_t> GetParameterIdsWithUpdaters() const = 0;
     /// Those whose edited value differs from the stored one.
     virtual std::vector<std::int32_t> GetEditedParameterIds() const = 0;

@@ -113,6 +113,8 @@ struct ParameterAttributes
     double offset = 0.0;
     /// The raw value to start with. Without one, an enumeration starts with its first value, all others with 0.
     std::optional<double> defaultValue = std::nullopt;
+    /// The same for a text.
+    std::u16string_view defaultText = u"";
     CNumericRange range{};
     EnumValues values{};
     /// Of a text: characters; bits of a bit string; bytes of an octet string.

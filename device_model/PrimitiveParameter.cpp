@@ -66,7 +66,11 @@ void CPrimitiveParameter::SetVisible(bool isVisible)
 
 std::optional<std::u16string> CPrimitiveParameter::ValidateValue() const
 {
-    return m_validator ? m_validator->Check(*this) : std::nullopt;
+    if (!m_validator || !m_isValidationOn)
+        return std::nullopt;
+    const auto error = m_validator->Check(*this);
+    const bool isHandled = error && m_isFailureHandlingOn && m_validator->HandleFailure(*this);
+    return isHandled ? std::nullopt : error;
 }
 
 void CPrimitiveParameter::SetValidator(std::unique_ptr<IValueValidator> validator)
@@ -103,6 +107,8 @@ void CPrimitiveParameter::AddUpdater(std::unique_ptr<CUpdaterBase> updater)
 
 void CPrimitiveParameter::RunUpdaters()
 {
+    if (!m_isUpdatingOn)
+        return;
     for (const auto& updater : m_updaters)
         RunGuarded([&] { updater->Update(); });
 }

@@ -63,6 +63,10 @@ public:
     /// The same by the validator alone.
     std::optional<std::u16string> ValidateValue() const;
     void SetValidator(std::unique_ptr<IValueValidator> validator);
+    /// On at first.
+    void SetValidation(bool isOn) { m_isValidationOn = isOn; }
+    /// Whether the validator may deal with a failed check itself. Off at first.
+    void SetFailureHandling(bool isOn) { m_isFailureHandlingOn = isOn; }
 
     /// The stored bytes, as requests carry them.
     ValueBytes GetRawValue() const { return m_value.GetBytes(); }
@@ -84,6 +88,11 @@ public:
     bool HasUpdaters() const { return !m_updaters.empty(); }
     /// One that fails is logged; the others run.
     void RunUpdaters();
+    /// On at first.
+    void SetUpdating(bool isOn) { m_isUpdatingOn = isOn; }
+    /// Of the parameters with updaters, those with a higher rank are read first.
+    std::int32_t GetUpdateRank() const { return m_updateRank; }
+    void SetUpdateRank(std::int32_t rank) { m_updateRank = rank; }
     /// The observer must outlive the parameter.
     void AddValueObserver(IParameterObserver& observer);
 
@@ -112,4 +121,8 @@ private:
     std::atomic<ValueState> m_valueState = ValueState::Initial;
     std::atomic<bool> m_isVisible = true;
     std::atomic<bool> m_isValueValid = true;
+    std::atomic<bool> m_isValidationOn = true;
+    std::atomic<bool> m_isFailureHandlingOn = false;
+    std::atomic<bool> m_isUpdatingOn = true;
+    std::atomic<std::int32_t> m_updateRank = 0;
 };

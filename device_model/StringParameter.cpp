@@ -189,3 +189,11 @@ std::optional<std::u16string> CStringParameter::SetFromEngineeringValue(std::u16
         GetValueWrapper().EditBytes(bytes);
     return error;
 }
+
+void CStringParameter::ApplyDefaultValue()
+{
+    if (GetAttributes().defaultText.empty())
+        return;
+    if (const auto error = SetFromEngineeringValue(GetAttributes().defaultText))
+        throw std::invalid_argument(ToUtf8(*error));
+}

@@ -16,6 +16,6 @@ public:
     /// The text without what the user is just editing.
     std::u16string GetStoredValue() const;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
-    /// A new text is empty: its bytes are 0.
-    void ApplyDefaultValue() override {}
+    /// Throws a standard exception when the definition has a text that doesn't fit. Without one, the bytes stay 0.
+    void ApplyDefaultValue() override;
 };

@@ -12,6 +12,7 @@
 #include "runtime/LanguageSupport.h"
 
 #include <algorithm>
+#include <functional>
 #include <stdexcept>
 
 namespace {
@@ -293,6 +294,16 @@ void CVirtualMemory::Notify(UpdateCode code, std::int32_t id)
     }
 }
 
+void CVirtualMemory::NotifyByText(UpdateCode code, const Text& id)
+{
+    if (const auto number = ParseNumber<std::uint32_t>(id))
+        return Notify(code, static_cast<std::int32_t>(number.value));
+    if (IControlNotifier* manager = m_uiManager) {
+        for (const Text& controlKey : m_controlKeys)
+            manager->NotifyControl(controlKey, code, id);
+    }
+}
+
 std::vector<std::int32_t> CVirtualMemory::GetRegisteredParameterIds() const
 {
     std::vector<std::int32_t> ids;
@@ -308,7 +319,11 @@ std::vector<std::int32_t> CVirtualMemory::GetReadableParameterIds() const
 
 std::vector<std::int32_t> CVirtualMemory::GetParameterIdsWithUpdaters() const
 {
-    return CollectPrimitiveIds([](const CPrimitiveParameter& parameter) { return parameter.HasUpdaters(); });
+    std::vector<std::int32_t> ids =
+        CollectPrimitiveIds([](const CPrimitiveParameter& parameter) { return parameter.HasUpdaters(); });
+    std::ranges::stable_sort(ids, std::greater(),
+                             [this](std::int32_t id) { return FindPrimitiveParameter(id)->GetUpdateRank(); });
+    return ids;
 }
 
 std::vector<std::int32_t> CVirtualMemory::GetEditedParameterIds() const

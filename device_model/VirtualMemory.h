@@ -47,12 +47,14 @@ public:
     void NotifyValueChanged(std::int32_t id) override;
     void RunUpdaters() override;
     void Notify(UpdateCode code, std::int32_t id) override;
+    void NotifyByText(UpdateCode code, const Text& id) override;
     void SetUIManager(IControlNotifier* manager) override { m_uiManager = manager; }
     void AddControlKey(Text controlKey) override { m_controlKeys.push_back(std::move(controlKey)); }
     const std::vector<Text>& GetControlKeys() const override { return m_controlKeys; }
     void SetNotificationFilter(const INotificationFilter* filter) override { m_filter = filter; }
 
     std::vector<std::int32_t> GetRegisteredParameterIds() const override;
+    std::size_t GetRegistrationCount() const override { return m_registered.size(); }
     std::vector<std::int32_t> GetReadableParameterIds() const override;
     std::vector<std::int32_t> GetParameterIdsWithUpdaters() const override;
     std::vector<std::int32_t> GetEditedParameterIds() const override;

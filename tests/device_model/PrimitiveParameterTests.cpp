@@ -31,6 +31,7 @@ class RefuseAll final : public IValueValidator
 {
 public:
     std::optional<std::u16string> Check(const CPrimitiveParameter&) const override { return u"refused"; }
+    bool HandleFailure(const CPrimitiveParameter&) override { return true; }
 };
 
 constexpr std::int32_t methodsAfterEdit[] = {7, 8};
@@ -69,6 +70,18 @@ TEST_F(PrimitiveParameterTests, AsksItsValidator)
     EXPECT_EQ(parameter.CheckValue(), u"##EDMERROR_INVALID_NUMBER_FORMAT");
     EXPECT_FALSE(parameter.SetFromEngineeringValue(u"1"));
     EXPECT_EQ(parameter.CheckValue(), u"refused");
+}
+
+TEST_F(PrimitiveParameterTests, ValidationCanBeSwitched)
+{
+    CPrimitiveParameter& parameter = factory.CreateParameter(plain);
+    parameter.SetValidator(std::make_unique<RefuseAll>());
+    for (const auto& [validates, handlesFailures, isRefused] :
+         {std::tuple(true, false, true), {true, true, false}, {false, false, false}}) {
+        parameter.SetValidation(validates);
+        parameter.SetFailureHandling(handlesFailures);
+        EXPECT_EQ(parameter.CheckValue().has_value(), isRefused);
+    }
 }
 
 TEST_F(PrimitiveParameterTests, ForgetsARefusedTextWithTheEdit)

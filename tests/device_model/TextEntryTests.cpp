@@ -1,9 +1,10 @@
-#include "device_model/PrimitiveParameter.h"
+#include "device_model/DateParameter.h"
 #include "platform/text/Utf8.h"
 #include "runtime/Conversions.h"
 #include "tests/device_model/DataSetFixture.h"
 
 #include <array>
+#include <functional>
 
 using enum EValueType;
 using enum ParameterHandling;
@@ -155,6 +156,40 @@ TEST_F(StringParameterTests, KeepsBytesThatSpellTheSameText)
     memory.SetParameterRawValue(16, filled);
     EXPECT_FALSE(parameter.SetFromEngineeringValue(u"A"));
     EXPECT_FALSE(memory.HasEditChanges());
+}
+
+TEST_F(StringParameterTests, StartsWithItsDefaultText)
+{
+    const ParameterDefinition fitting{1, u"a", PackedAscii, ReadWrite, {.defaultText = u"Pump", .length = 8}};
+    EXPECT_EQ(factory.CreateParameter(fitting).GetEngineeringValue(), u"PUMP");
+    const ParameterDefinition tooLong{2, u"b", Ascii, ReadWrite, {.defaultText = u"Pump", .length = 3}};
+    EXPECT_THROW(factory.CreateParameter(tooLong), std::invalid_argument);
+}
+
+using DateParameterTests = DataSetFixture;
+
+TEST_F(DateParameterTests, TakesItsFieldsOneByOne)
+{
+    auto& date = dynamic_cast<CDateParameter&>(factory.CreateParameter(definitions[18]));
+    date.SetYear(2155);
+    date.SetMonth(12);
+    date.SetDay(31);
+    EXPECT_EQ(date.GetEngineeringValue(), u"2155-12-31");
+
+    const std::pair<std::function<void()>, std::string_view> refusals[] = {
+        {[&] { date.SetYear(1899); }, "##DATETIME_PARAMETER_INVALID_FORMAT_YEAR"},
+        {[&] { date.SetMonth(13); }, "##DATETIME_PARAMETER_INVALID_FORMAT_MONTH"},
+        {[&] { date.SetDay(0); }, "##DATETIME_PARAMETER_INVALID_FORMAT_DAYOFMONTH"},
+    };
+    for (const auto& [set, message] : refusals) {
+        try {
+            set();
+            ADD_FAILURE() << message;
+        } catch (const std::range_error& error) {
+            EXPECT_EQ(error.what(), message);
+        }
+    }
+    EXPECT_EQ(std::tuple(date.GetYear(), date.GetMonth(), date.GetDay()), std::tuple(2155, 12, 31));
 }
 
 INSTANTIATE_TEST_SUITE_P(Entries, TextEntryTests, testing::ValuesIn(entries), [](const auto& test) {

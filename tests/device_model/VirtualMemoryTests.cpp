@@ -1,3 +1,4 @@
+#include "device_model/INotificationFilter.h"
 #include "device_model/IParameterObserver.h"
 #include "device_model/NumericParameter.h"
 #include "device_model/UpdaterBase.h"
@@ -158,6 +159,14 @@ TEST_F(VirtualMemoryTests, RunsEveryUpdaterThoughOneFails)
 
     memory.CancelEdit();
     EXPECT_EQ(runs, 4);
+    parameter.SetUpdating(false);
+    memory.RunUpdaters();
+    EXPECT_EQ(runs, 4);
+
+    for (const std::int32_t id : {1, 4})
+        memory.GetPrimitiveParameter(id).AddUpdater(std::make_unique<CountingUpdater>(memory, runs));
+    memory.GetPrimitiveParameter(4).SetUpdateRank(1);
+    EXPECT_EQ(memory.GetParameterIdsWithUpdaters(), (Ids{4, 1, 3}));
 }
 
 TEST_F(VirtualMemoryTests, TellsOfNewDescriptionsWhenAsked)
@@ -173,6 +182,23 @@ TEST_F(VirtualMemoryTests, TellsOfNewDescriptionsWhenAsked)
     EXPECT_EQ(TakeNotifications(),
               (Notifications{{UpdateCode::DescriptionChanged, u"3"}, {UpdateCode::DescriptionChanged, u"3"}}));
     EXPECT_EQ(parameter.GetMaximumText(), u"5");
+}
+
+TEST_F(VirtualMemoryTests, PassesOnTextsThatAreNoIds)
+{
+    struct NobodyWants final : INotificationFilter
+    {
+        bool Accept(std::int32_t, const Text&) const override { return false; }
+    } filter;
+    memory.SetNotificationFilter(&filter);
+    for (const std::u16string_view text : {u"3", u"", u"-3", u"3 "})
+        memory.NotifyByText(UpdateCode::ValueChanged, text);
+    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ValueChanged, u""},
+                                                  {UpdateCode::ValueChanged, u"-3"},
+                                                  {UpdateCode::ValueChanged, u"3 "}}));
+    memory.SetNotificationFilter(nullptr);
+    memory.NotifyByText(UpdateCode::ValueChanged, u"3");
+    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ValueChanged, u"3"}}));
 }
 
 TEST_F(VirtualMemoryTests, TakesTheUnitFromAnotherParameter)
@@ -196,6 +222,7 @@ TEST_F(VirtualMemoryTests, FindsParametersByKind)
     factory.CreateParameter(first);
     EXPECT_NE(&memory.GetPrimitiveParameter(1), &replaced);
     EXPECT_EQ(replaced.GetName(), u"first");
+    EXPECT_EQ(memory.GetRegistrationCount(), 6U);
 }
 
 TEST_F(VirtualMemoryTests, ComparesDataSets)

@@ -1,7 +1,9 @@
-#include "device_model/ui/LayoutBuilder.h"
+#include "device_model/HARTDeviceModel.h"
 #include "platform/text/Utf8.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/StaticData.h"
+#include "tests/device_model/services/FakeDevice.h"
+#include "tests/device_model/services/FakeInstance.h"
 #include "tests/platform/TemporaryFolder.h"
 #include "tests/support/MockDTMNotification.h"
 
@@ -40,4 +42,15 @@ TEST(LayoutBuilderTests, TellsTheFrameOfAMissingFile)
     EXPECT_CALL(notification, SignalError);
     CLayoutBuilder layouts(notification, u"/no/such/file.xml");
     EXPECT_EQ(GetLayout(layouts, u"A.UI"), "<UILayoutDescription />");
+}
+
+TEST(LayoutBuilder, ReplacesTheMenusOfAModel)
+{
+    const TemporaryFolder folder;
+    folder.Write("layouts.xml", "<UILayoutDescription name='from the file'/>");
+    FakeInstance instance;
+    FakeDevice device;
+    CHARTDeviceModel model(instance.GetInterfaces(device), u"Offline", u"Online", folder / u"layouts.xml");
+    EXPECT_NE(model.GetUIService().GetLayoutDescription(UserRoles::All, u"Online", DataSetId::Online).find(u"from the"),
+              std::u16string::npos);
 }
