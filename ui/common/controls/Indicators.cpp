@@ -4,6 +4,7 @@
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
 #include "ui/common/controls/ControlFactory.h"
+#include "ui/common/controls/CustomDialogControl.h"
 #include "ui/common/controls/LenientNumber.h"
 #include "ui/common/controls/RareControls.h"
 #include "ui/common/controls/TextLabels.h"
@@ -34,6 +35,7 @@ constexpr ControlKind kinds[] = {
     KindOf<CFdtLEDControl>(Ui::Control::LED),
     KindOf<CFdtLEDControl2>(Ui::Control::LED2),
     {Ui::Control::Image, MakeImage},
+    KindOf<CFdtCustomDialogControl>(Ui::Control::CustomDialog),
     KindOf<CFdtStaticControl>(Ui::Control::Static),
     KindOf<CFdtLabelButtonControl>(Ui::Control::LabelButton),
     KindOf<CFdtFloatBarControl>(Ui::Control::FloatBar),

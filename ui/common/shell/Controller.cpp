@@ -2,6 +2,7 @@
 
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
+#include "ui/common/controls/CustomDialogControl.h"
 #include "ui/common/model/EditModel.h"
 #include "ui/common/shell/ActionArea.h"
 #include "ui/common/shell/Dispatcher.h"
@@ -14,6 +15,11 @@
 #include <QSplitter>
 #include <QStackedWidget>
 #include <vector>
+
+CUIController::CUIController(Dispatcher& dispatcher, const ITextResource& texts)
+    : m_dispatcher(dispatcher), m_texts(texts)
+{
+}
 
 CUIController::~CUIController() = default;
 
@@ -242,10 +248,24 @@ void CUIController::UpdateUI(UpdateCode code, const std::u16string& text)
         if (CApplicationViewBase* const view = GetView(id))
             view->OnNotification(code, text);
     }
+    for (const auto& [id, dialog] : m_dialogs)
+        dialog->UpdateUI(code, text);
+}
+
+bool CUIController::AddDialog(std::int32_t id, std::unique_ptr<CustomDialog> dialog)
+{
+    return m_dialogs.try_emplace(id, std::move(dialog)).second;
+}
+
+CustomDialog* CUIController::FindDialog(std::int32_t id) const
+{
+    const auto dialog = m_dialogs.find(id);
+    return dialog == m_dialogs.end() ? nullptr : dialog->second.get();
 }
 
 void CUIController::Shutdown()
 {
+    m_dialogs.clear();
     for (const auto& [id, view] : m_views) {
         view->BlockEvents();
         if (view->IsActive())

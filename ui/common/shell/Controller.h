@@ -41,7 +41,7 @@ public:
         QStackedWidget* views = nullptr;
     };
 
-    CUIController(Dispatcher& dispatcher, const ITextResource& texts) : m_dispatcher(dispatcher), m_texts(texts) {}
+    CUIController(Dispatcher& dispatcher, const ITextResource& texts);
     ~CUIController() override;
 
     // What views and controls call.
@@ -72,6 +72,10 @@ public:
     std::unique_ptr<CApplicationViewBase> TakeView(std::int32_t viewId);
     void SetControlData(std::int32_t viewId, std::u16string_view answer);
     void UpdateEnableState();
+
+    /// Keeps a dialog for the pages that show it. Returns false when the id is taken.
+    bool AddDialog(std::int32_t id, std::unique_ptr<CustomDialog> dialog);
+    CustomDialog* FindDialog(std::int32_t id) const override;
 
     /// Builds navigation and views anew.
     void SetLayoutDescription(std::u16string_view description);
@@ -149,6 +153,7 @@ private:
     ICustomViewFactory* m_customViews = nullptr;
     /// The stack of views owns them.
     std::map<std::int32_t, CApplicationViewBase*> m_views;
+    std::map<std::int32_t, std::unique_ptr<CustomDialog>> m_dialogs;
     std::int32_t m_activeViewId = -1;
     double m_splitterShare = 0;
     std::u16string m_userLevel;

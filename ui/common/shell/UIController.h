@@ -3,6 +3,7 @@
 #include <cstdint>
 
 class CUIEventBase;
+class CustomDialog;
 class ITextResource;
 
 /// What views and controls need of the user interface that they belong to.
@@ -19,6 +20,9 @@ public:
     /// Whether what opens further windows or programs may be used.
     virtual bool IsPrivateDialogEnabled() const = 0;
     virtual const ITextResource& GetTextResource() const = 0;
+
+    /// Null when there is none with the id.
+    virtual CustomDialog* FindDialog(std::int32_t) const { return nullptr; }
 
     /// A view has a new state.
     virtual void UpdateViewState(std::int32_t viewId) = 0;
