@@ -30,7 +30,9 @@ bool IsTagCharacter(char16_t character)
 } // namespace
 
 CDTMCoreImpl::CDTMCoreImpl()
-    : m_worker(std::make_shared<CDeviceWorker>(ShareParts())), m_transfers(*m_worker), m_parameterAccess(*m_worker)
+    : m_worker(std::make_shared<CDeviceWorker>(ShareParts()))
+    , m_transfers(*m_worker)
+    , m_parameterAccess(*m_worker, m_transfers)
 {
 }
 

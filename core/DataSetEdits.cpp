@@ -1,6 +1,7 @@
 #include "core/DataSetEdits.h"
 
 #include "core/DeviceWorker.h"
+#include "core/Transfers.h"
 #include "device_model/PrimitiveParameter.h"
 #include "framework/DataSetLock.h"
 #include "positioner/ParameterIds.h"
@@ -11,12 +12,11 @@ void CDataSetEdits::CommitOfflineEdit()
 {
     CDTMBaseImpl& instance = m_worker.GetInstance();
     CPersistenceManager& persistence = instance.GetPersistenceManager();
+    if (m_transfers.AreAccepted())
+        return ReportDataSetInUse();
     const CDataSetLock lock(persistence);
-    if (!lock) {
-        GetLogger().Log(LogLevel::Error, instance.GetStatus().GetTag(), SourceLocation(),
-                        u"The data set is locked. Nothing was stored.");
-        return;
-    }
+    if (!lock)
+        return ReportDataSetInUse();
 
     IVirtualMemory& offline = m_worker.GetDevice().GetDataSet(DataSetId::Offline);
     const CPrimitiveParameter& tag = offline.GetPrimitiveParameter(ParameterIds::tag);
@@ -31,6 +31,14 @@ void CDataSetEdits::CommitOfflineEdit()
         persistence.SetDirty();
         persistence.Publish(CPersistenceManager::Serialise::Always);
     }
+}
+
+void CDataSetEdits::ReportDataSetInUse()
+{
+    CDTMBaseImpl& instance = m_worker.GetInstance();
+    GetLogger().Log(LogLevel::Error, instance.GetStatus().GetTag(), SourceLocation(),
+                    u"The data set is locked. Nothing was stored.");
+    instance.GetNotification().SignalError(GetLanguageText(TextKey{u"CHANGES_NOT_STORED_DATASET_IN_USE"}));
 }
 
 void CDataSetEdits::ConfirmCloseOfflineEdit()

@@ -19,7 +19,9 @@ class IUIService;
 class CParameterAccess
 {
 public:
-    explicit CParameterAccess(CDeviceWorker& worker) : m_worker(worker), m_edits(worker) {}
+    CParameterAccess(CDeviceWorker& worker, const CTransfers& transfers) : m_worker(worker), m_edits(worker, transfers)
+    {
+    }
 
     Text GetLayoutDescription(const Text& progId, DataSetCode dataSetCode);
     Text GetViewLayoutDescription(const Text& progId, DataSetCode dataSetCode, std::int32_t viewId);

@@ -340,6 +340,7 @@ TEST(DTMCoreTests, EditsStayOpenWhileOthersHoldTheDataSet)
     SetValue(positioner.instance, Offline, ParameterIds::tag, u"NEW TAG");
     positioner.frame->answers["LockDataSet"] = VARIANT_FALSE;
     Edit(positioner.instance, Offline, EditSessionAction::Commit);
+    EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("Your changes are not stored yet")));
     EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), Not(HasSubstr("NEW TAG")));
 
     positioner.frame->answers.clear();
@@ -410,8 +411,8 @@ TEST(DTMCoreTests, RefusedParameterDocumentChangesNothing)
     EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"PV-101 tag_1\""));
 }
 
-/// What it brought would be lost if the transfer failed.
-TEST(DTMCoreTests, ParameterDocumentIsRefusedDuringATransfer)
+/// What they bring would be lost if the transfer failed.
+TEST(DTMCoreTests, ChangesOfTheStoredParametersAreRefusedDuringATransfer)
 {
     PositionerInstance positioner;
     ASSERT_TRUE(positioner.Connect());
@@ -422,10 +423,13 @@ TEST(DTMCoreTests, ParameterDocumentIsRefusedDuringATransfer)
     positioner.frame->reactions["OnProgress"] = [&] {
         positioner.frame->reactions.erase("OnProgress");
         change();
+        SetValue(positioner.instance, Offline, ParameterIds::message, u"TYPED");
+        Edit(positioner.instance, Offline, EditSessionAction::Commit);
     };
     positioner.frame->reactions["OnUploadFinished"] = change;
     EXPECT_TRUE(positioner.instance.Upload());
     EXPECT_THAT(answers, ElementsAre(false, true));
+    EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("Your changes are not stored yet")));
 }
 
 /// The tag of the instance is the one that the device has.

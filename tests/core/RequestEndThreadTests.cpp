@@ -97,7 +97,7 @@ public:
     }
 
     CTransfers m_transfers{*m_worker};
-    CParameterAccess m_parameterAccess{*m_worker};
+    CParameterAccess m_parameterAccess{*m_worker, m_transfers};
 
 private:
     CEvent m_isBlocked{CEvent::Mode::ManualReset};
