@@ -1,11 +1,11 @@
 #include "core/SupportedLanguage.h"
 
-#include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
-#include "runtime/XMLLoader.h"
+#include "runtime/LanguageSupport.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace {
 
@@ -14,11 +14,13 @@ constexpr std::u16string_view English = u"9";
 /// The part of a language's number that doesn't name its country.
 constexpr std::uint32_t PrimaryLanguageBits = 0x3FF;
 
-SupportedLanguage FindLanguageInDocument(const Xml::Document& document, std::u16string_view languageId)
-{
-    const std::vector<Xml::Node> languages = document.SelectNodes(u"//languages/language");
+} // namespace
+
+SupportedLanguage FindSupportedLanguage(std::u16string_view languageFile, std::u16string_view languageId)
+try {
+    const std::vector<Text> languages = GetLanguageSupport().GetListedLanguages(languageFile);
     const auto isListed = [&](std::u16string_view id) {
-        return std::ranges::any_of(languages, [&](const auto& entry) { return entry.GetAttribute(u"lcid") == id; });
+        return std::ranges::any_of(languages, [&](const Text& listed) { return listed == id; });
     };
     if (isListed(languageId))
         return {languageId, true};
@@ -27,16 +29,6 @@ SupportedLanguage FindLanguageInDocument(const Xml::Document& document, std::u16
     if (isListed(primary))
         return {primary, true};
     return {English, false};
-}
-
-} // namespace
-
-SupportedLanguage FindSupportedLanguage(std::u16string_view languageFile, std::u16string_view languageId)
-try {
-    CXMLLoaderImpl loader; // of its own, as the shared one must not follow references to other files
-    loader.SetResolveExternals(true);
-    const auto document = loader.LoadFromFile(languageFile, Validation::Off);
-    return FindLanguageInDocument(document, languageId);
 } catch (...) {
     LogCurrentException({});
     return {English, true};

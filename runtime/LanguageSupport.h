@@ -4,6 +4,7 @@
 #include "runtime/ErrorCode.h"
 
 #include <string_view>
+#include <vector>
 
 /// The texts of the current language, by key. Any thread may ask.
 class CLanguageSupport
@@ -22,6 +23,9 @@ public:
     virtual void SetLanguageFromString(std::u16string_view xml, std::u16string_view language, bool keep) = 0;
     virtual void SetLanguageFromBinaryFile(std::u16string_view path, bool keep) = 0;
 
+    /// The numbers of the languages in a file. It is read only when its texts aren't those that are loaded.
+    virtual std::vector<Text> GetListedLanguages(std::u16string_view path) const = 0;
+
     virtual Text GetErrorTextKey(ErrorCode code) const = 0;
     virtual Text GetLanguage() const = 0;
     virtual void SetText(std::u16string_view key, Text text) = 0;
@@ -35,10 +39,7 @@ CLanguageSupport& GetLanguageSupport();
 struct TextKey
 {
     std::u16string_view key;
-    constexpr explicit TextKey(std::u16string_view text)
-        : key(text)
-    {
-    }
+    constexpr explicit TextKey(std::u16string_view text) : key(text) {}
     operator std::u16string_view() const { return key; }
 };
 

@@ -27,6 +27,21 @@ std::u16string_view FindLanguageCode(const Xml::Document& document, std::u16stri
     throw CBaseException(ErrorCode::LanguageNotSupported, language);
 }
 
+std::vector<Text> ReadListedLanguages(const Xml::Document& document)
+{
+    std::vector<Text> languages;
+    for (const auto& entry : document.SelectNodes(u"//languages/language"))
+        languages.emplace_back(entry.GetAttribute(u"lcid"));
+    return languages;
+}
+
+Xml::Document LoadLanguageFile(std::u16string_view path)
+{
+    CXMLLoaderImpl loader; // of its own, as the shared one must not follow references to other files
+    loader.SetResolveExternals(true);
+    return loader.LoadFromFile(path, Validation::Off);
+}
+
 LanguageTexts ReadTexts(const Xml::Document& document, std::u16string_view language)
 {
     const std::u16string_view code = FindLanguageCode(document, language);
@@ -120,10 +135,8 @@ void CLanguageSupportImpl::SetLanguageFromFile(std::u16string_view path, std::u1
 try {
     if (IsLoaded(path, language))
         return;
-    CXMLLoaderImpl loader; // of its own, as the shared one must not follow references to other files
-    loader.SetResolveExternals(true);
-    const auto document = loader.LoadFromFile(path, Validation::Off);
-    TakeOver(ReadTexts(document, language), path, language, keep);
+    const auto document = LoadLanguageFile(path);
+    TakeOver(ReadTexts(document, language), {std::u16string(path), ReadListedLanguages(document)}, language, keep);
 } catch (...) {
     throw CaptureCurrentException();
 }
@@ -148,9 +161,19 @@ try {
             break;
         texts.insert_or_assign(std::move(*key), Text(std::move(*text)));
     }
-    TakeOver(std::move(texts), path, language ? Text(PrintNumber(*language)) : Text(), keep);
+    TakeOver(std::move(texts), {std::u16string(path)}, language ? Text(PrintNumber(*language)) : Text(), keep);
 } catch (...) {
     throw CaptureCurrentException();
+}
+
+std::vector<Text> CLanguageSupportImpl::GetListedLanguages(std::u16string_view path) const
+{
+    {
+        const std::shared_lock lock(m_lock);
+        if (m_file.path == path && !m_file.languages.empty())
+            return m_file.languages;
+    }
+    return ReadListedLanguages(LoadLanguageFile(path));
 }
 
 Text CLanguageSupportImpl::GetErrorTextKey(ErrorCode code) const
@@ -180,23 +203,23 @@ void CLanguageSupportImpl::Clear()
 {
     const std::unique_lock lock(m_lock);
     m_texts.clear();
-    m_file.clear();
+    m_file = {};
     m_language = {};
 }
 
 bool CLanguageSupportImpl::IsLoaded(std::u16string_view path, std::optional<std::u16string_view> language) const
 {
     const std::shared_lock lock(m_lock);
-    return m_file == path && m_language == language.value_or(m_language);
+    return m_file.path == path && m_language == language.value_or(m_language);
 }
 
-void CLanguageSupportImpl::TakeOver(LanguageTexts texts, std::u16string_view path, Text language, bool keep)
+void CLanguageSupportImpl::TakeOver(LanguageTexts texts, LanguageFile file, Text language, bool keep)
 {
     const std::unique_lock lock(m_lock);
     if (keep)
         texts.merge(m_texts);
     m_texts.swap(texts);
-    m_file = path;
+    m_file = std::move(file);
     if (!keep || !language.IsNull())
         m_language = std::move(language);
 }

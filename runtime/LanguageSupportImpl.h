@@ -7,6 +7,7 @@
 #include <optional>
 #include <shared_mutex>
 #include <string>
+#include <vector>
 
 using LanguageTexts = std::map<std::u16string, Text, std::less<>>;
 
@@ -21,6 +22,8 @@ public:
     void SetLanguageFromString(std::u16string_view xml, std::u16string_view language, bool keep) override;
     void SetLanguageFromBinaryFile(std::u16string_view path, bool keep) override;
 
+    std::vector<Text> GetListedLanguages(std::u16string_view path) const override;
+
     Text GetErrorTextKey(ErrorCode code) const override;
     Text GetLanguage() const override;
     void SetText(std::u16string_view key, Text text) override;
@@ -29,13 +32,18 @@ public:
 
 private:
     bool IsLoaded(std::u16string_view path, std::optional<std::u16string_view> language = {}) const;
+    struct LanguageFile
+    {
+        std::u16string path{};
+        std::vector<Text> languages{};
+    };
     /// Replaces what is loaded; with `keep`, texts that the new ones lack stay, and the language if there is no new
     /// one.
-    void TakeOver(LanguageTexts texts, std::u16string_view path, Text language, bool keep);
+    void TakeOver(LanguageTexts texts, LanguageFile file, Text language, bool keep);
 
     mutable std::shared_mutex m_lock;
     LanguageTexts m_texts;
-    std::u16string m_file;
+    LanguageFile m_file;
     Text m_language;
     Text m_missingKeyPrefix = u"##";
 };

@@ -27,7 +27,11 @@ void CreateInstance(benchmark::State& state)
 
     for (auto _ : state) {
         Instance instance(frame, Create(), u"DEVICE");
-        if (!instance.StartNew() || !instance.SetDeviceType(deviceType) || !instance.Configure())
+        // Most tools name the language for each instance, and with its country.
+        VariantBool isSet = VARIANT_FALSE;
+        const bool hasStarted = instance.StartNew();
+        instance.Get<IDtm>()->SetLanguage(1033, &isSet);
+        if (!hasStarted || !instance.SetDeviceType(deviceType) || !instance.Configure() || !IsTrue(isSet))
             state.SkipWithError("The instance doesn't start.");
         state.PauseTiming();
         instance.Release();

@@ -5,7 +5,7 @@
 
 #include <cerrno>
 #include <cstdint>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <string>
 
 namespace {
@@ -118,6 +118,12 @@ TEST(LanguageSupportTests, LoadsAFileOnlyOnceInARow)
     EXPECT_EQ(texts.GetText(u"A"), u"changed");
     texts.SetLanguageFromFile(path, u"7", true);
     EXPECT_EQ(texts.GetText(u"A"), u"Ventil");
+
+    const std::vector<Text> listed = texts.GetListedLanguages(path);
+    EXPECT_THAT(listed, testing::Contains(Text(u"9")));
+    folder.Write("Language.xml", "");
+    EXPECT_EQ(texts.GetListedLanguages(path), listed);
+    folder.Write("Language.xml", ToUtf8(Languages));
 
     texts.Clear();
     EXPECT_EQ(texts.GetLanguage(), u"");
