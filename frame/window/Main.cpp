@@ -4,8 +4,10 @@
 #include "frame/window/MainWindow.h"
 #include "frame/window/Pictures.h"
 #include "platform/com/ClassRegistry.h"
+#include "platform/text/Utf8.h"
 #include "platform/threads/Apartment.h"
 #include "platform/window/EventLoop.h"
+#include "runtime/BaseException.h"
 
 #include <QApplication>
 #include <QTimer>
@@ -61,7 +63,7 @@ int ShowWindow(SimulatedPositioner& positioner, const ComPtr<HartChannel>& chann
 }
 
 int TakePictures(const ComPtr<HartChannel>& channel, const std::filesystem::path& folder)
-{
+try {
     std::ostringstream progress;
     Session session(GetFolder() / DRIVER_LIBRARY, channel, progress);
     const Instance* const instance = session.ReadDevice();
@@ -73,6 +75,9 @@ int TakePictures(const ComPtr<HartChannel>& channel, const std::filesystem::path
         ClassRegistry::RegisterLibrary(GetFolder() / library);
     std::cout << SavePictures(*instance, folder) << " pictures\n";
     return 0;
+} catch (...) {
+    std::cerr << ToUtf8(CaptureCurrentException().GetErrorText()) << '\n';
+    return 1;
 }
 
 } // namespace

@@ -20,7 +20,6 @@
 #include <QMenuBar>
 #include <QPlainTextEdit>
 #include <QProgressBar>
-#include <QScopedValueRollback>
 #include <QTabWidget>
 #include <QToolBar>
 #include <QToolButton>
@@ -93,7 +92,11 @@ MainWindow::MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel)
 
 MainWindow::~MainWindow()
 {
+    // The instance takes its time to end, in which what it has asked for may still arrive.
+    m_isBusy = true;
     m_frame->reactions.clear();
+    m_controls.clear();
+    m_instance = nullptr;
 }
 
 void MainWindow::AddActions()
@@ -163,21 +166,23 @@ bool MainWindow::Run(const QString& name, const Step& step)
 {
     if (m_isBusy)
         return false;
-    bool hasSucceeded = false;
-    {
-        const QScopedValueRollback busy(m_isBusy, true);
-        try {
-            hasSucceeded = step();
-        } catch (...) {
-            ShowNote(ToQt(CaptureCurrentException().GetErrorText()));
-        }
-    }
+    m_isBusy = true;
+    const bool hasSucceeded = Try(step);
     if (!hasSucceeded)
         ShowNote(name + ": this was not done.");
-    ShowState();
+    Try([this] { return ShowState(); });
+    m_isBusy = false;
     for (std::function<void()>& function : std::exchange(m_postponed, {}))
         QMetaObject::invokeMethod(this, std::move(function), Qt::QueuedConnection);
     return hasSucceeded;
+}
+
+bool MainWindow::Try(const Step& step)
+try {
+    return step();
+} catch (...) {
+    ShowNote(ToQt(CaptureCurrentException().GetErrorText()));
+    return false;
 }
 
 void MainWindow::RunLater(const QString& name, Step step)
@@ -326,16 +331,21 @@ void MainWindow::ShowFunctions()
     }
 }
 
-void MainWindow::ShowState()
+bool MainWindow::ShowState()
 {
     m_connection->setEnabled(m_instance != nullptr);
     m_connection->setChecked(m_isConnected);
     m_deviceActions->setEnabled(m_isConnected);
     ShowFunctions();
+    return true;
 }
 
 void MainWindow::ShowNote(const QString& text)
 {
     m_notes->appendPlainText(text);
-    m_notes->parentWidget()->show();
+    auto* const dock = static_cast<QDockWidget*>(m_notes->parentWidget());
+    if (dock->isVisible())
+        return;
+    dock->show();
+    resizeDocks({dock}, {110}, Qt::Vertical);
 }

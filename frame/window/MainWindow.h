@@ -41,6 +41,8 @@ private:
     void AddActions();
     /// Does what the user has chosen, and says so when it has failed. Meanwhile nothing else can be chosen.
     bool Run(const QString& name, const Step& step);
+    /// Errors end here: Qt's event loop takes none.
+    bool Try(const Step& step);
     /// What the instance asks for. It is done once the instance has its answer, and nothing else is going on.
     void RunLater(const QString& name, Step step);
 
@@ -57,7 +59,7 @@ private:
     bool CloseAll();
 
     void ShowFunctions();
-    void ShowState();
+    bool ShowState();
     void ShowNote(const QString& text);
 
     const Guid m_driver;
