@@ -14,7 +14,7 @@
 class ScriptedUser final : public IControlNotifier
 {
 public:
-    /// Where the answers go.
+    /// Where the answers go. Without it, he has left.
     IOperations* operations = nullptr;
 
     /// How he answers pages whose text begins so: "cancel", "ok", another button, or the value that he enters. For a
@@ -46,7 +46,7 @@ private:
         if (!note.empty() && (isQuestion || pages.empty() || pages.back() != note))
             pages.push_back(note);
         const std::string answer = TakeAnswer(words);
-        if (isQuestion || !answer.empty())
+        if (operations && (isQuestion || !answer.empty()))
             Answer(page, answer);
     }
 

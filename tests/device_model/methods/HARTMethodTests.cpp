@@ -1,57 +1,10 @@
-#include "device_model/methods/HARTBuiltInLibrary.h"
-#include "device_model/methods/MethodDefinition.h"
 #include "device_model/methods/MethodExceptions.h"
-#include "device_model/methods/MethodFactory.h"
-#include "tests/device_model/services/DeviceModelFixture.h"
-#include "tests/support/PassingClock.h"
-#include "tests/support/ScriptedUser.h"
-
-#include <gmock/gmock.h>
+#include "tests/device_model/methods/MethodFixture.h"
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
 
-namespace {
-
-enum MethodId : std::int32_t
-{
-    Question = 100,
-    Undo,
-    Tested,
-};
-
-/// What the body of the tested method does.
-std::function<void(CHARTBuiltInLibrary&)> work;
-
-constexpr MethodDefinition definitions[] = {
-    {Question, u"Question", [](CHARTBuiltInLibrary& library) { library.Acknowledge(u"Sure?"); }},
-    {Undo, u"Undo", [](CHARTBuiltInLibrary& library) { library.Acknowledge(u"Undone"); }},
-    {Tested, u"Tested", [](CHARTBuiltInLibrary& library) { work(library); }, {.showsStartScreen = false}},
-};
-
-class HARTMethodTests : public DeviceModelFixture
-{
-protected:
-    HARTMethodTests()
-    {
-        for (const MethodDefinition& definition : definitions)
-            model.GetMethodStore().AddMethod(CreateMethod(definition, model.GetMethodEnvironment()));
-        user.operations = &model.GetOperations();
-        instance.control = &user;
-    }
-    ~HARTMethodTests() override { work = nullptr; }
-
-    void Run(std::function<void(CHARTBuiltInLibrary&)> body)
-    {
-        work = std::move(body);
-        model.GetOperations().ExecuteMethod(Tested, u"UI");
-    }
-
-    PassingClock passingClock;
-    ScriptedUser user;
-};
-
-} // namespace
+using HARTMethodTests = MethodFixture;
 
 TEST_F(HARTMethodTests, AsksBeforeItStarts)
 {
@@ -65,26 +18,55 @@ TEST_F(HARTMethodTests, AsksBeforeItStarts)
 
 TEST_F(HARTMethodTests, UndoesWhatDidNotEndWell)
 {
-    const std::function<void(CHARTBuiltInLibrary&)> endings[] = {
-        [](CHARTBuiltInLibrary& library) { library.method_abort(); },
-        [](CHARTBuiltInLibrary&) { throw std::runtime_error("failed"); },
-        [](CHARTBuiltInLibrary&) { throw CBuiltInAbortException(AbortReason::Status, u""); },
-        [](CHARTBuiltInLibrary& library) {
-            library.GetEnvironment().communication.ExecuteCommand({SmallDevice::ReadPair, 0});
-            library.Acknowledge(u"Go on?");
-        },
+    struct Ending
+    {
+        Body end;
+        bool isReported;
+    };
+    const Ending endings[] = {
+        {[](CHARTBuiltInLibrary& library) { library.method_abort(); }, false},
+        {[](CHARTBuiltInLibrary& library) { library.Acknowledge(u"Go on?"); }, false},
+        {[](CHARTBuiltInLibrary&) { throw std::runtime_error("failed"); }, true},
+        {[](CHARTBuiltInLibrary&) { throw CBuiltInAbortException(AbortReason::Status, u""); }, true},
     };
     user.answers["Go on?"] = {"cancel"};
-    for (const auto& end : endings) {
-        user.pages.clear();
+    for (const auto& [end, isReported] : endings) {
+        user.pages = {};
         Run([&](CHARTBuiltInLibrary& library) {
             library.AddAbortMethod(Undo);
             end(library);
         });
         EXPECT_EQ(user.pages.back(), "Undone");
+        EXPECT_EQ(!instance.TakeEvents("error").empty(), isReported);
     }
-    user.pages.clear();
+
+    user.pages = {};
     Run([](CHARTBuiltInLibrary& library) { library.AddAbortMethod(Undo); });
+    Run([](CHARTBuiltInLibrary& library) { library.method_abort(); });
     EXPECT_THAT(user.pages, ElementsAre());
-    EXPECT_EQ(user.endedRuns, 5);
+    EXPECT_EQ(user.endedRuns, 6);
+}
+
+// The instance is closed while nobody looks at the pages any more.
+TEST_F(HARTMethodTests, ComesToItsEndWhenTheInstanceIsClosed)
+{
+    const Body waits[] = {
+        [](CHARTBuiltInLibrary& library) { library.Acknowledge(u"Anybody there?"); },
+        [](CHARTBuiltInLibrary& library) { library.DelayWithoutCancel(1h, u"Wait"); },
+        [](CHARTBuiltInLibrary& library) { library.Sleep(1h); },
+        [](CHARTBuiltInLibrary& library) { library.ThrowIfCancelled(); },
+    };
+    user.operations = nullptr;
+    const auto start = passingClock.Now();
+    for (const Body& wait : waits) {
+        bool hasGoneOn = false;
+        Run([&](CHARTBuiltInLibrary& library) {
+            library.AddAbortMethod(Undo);
+            model.GetOperations().CloseMethod();
+            wait(library);
+            hasGoneOn = true;
+        });
+        EXPECT_FALSE(hasGoneOn);
+    }
+    EXPECT_EQ(passingClock.Now(), start);
 }

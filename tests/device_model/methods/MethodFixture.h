@@ -1,0 +1,51 @@
+#pragma once
+
+#include "device_model/methods/HARTBuiltInLibrary.h"
+#include "device_model/methods/MethodDefinition.h"
+#include "device_model/methods/MethodFactory.h"
+#include "tests/device_model/services/DeviceModelFixture.h"
+#include "tests/support/PassingClock.h"
+#include "tests/support/ScriptedUser.h"
+
+#include <functional>
+#include <gmock/gmock.h>
+
+/// Runs what the test writes as a method of the small device, before a user who confirms everything.
+class MethodFixture : public DeviceModelFixture
+{
+protected:
+    using Body = std::function<void(CHARTBuiltInLibrary&)>;
+
+    enum MethodId : std::int32_t
+    {
+        Tested = 100,
+        Question,
+        Undo,
+    };
+
+    MethodFixture()
+    {
+        for (const MethodDefinition& definition : definitions)
+            model.GetMethodStore().AddMethod(CreateMethod(definition, model.GetMethodEnvironment()));
+        user.operations = &model.GetOperations();
+        instance.control = &user;
+    }
+    ~MethodFixture() override { s_body = nullptr; }
+
+    void Run(Body body)
+    {
+        s_body = std::move(body);
+        model.GetOperations().ExecuteMethod(Tested, u"UI");
+    }
+
+    PassingClock passingClock;
+    ScriptedUser user;
+
+private:
+    inline static Body s_body;
+    static constexpr MethodDefinition definitions[] = {
+        {Tested, u"Tested", [](CHARTBuiltInLibrary& library) { s_body(library); }, {.showsStartScreen = false}},
+        {Question, u"Question", [](CHARTBuiltInLibrary& library) { library.Acknowledge(u"Sure?"); }},
+        {Undo, u"Undo", [](CHARTBuiltInLibrary& library) { library.Acknowledge(u"Undone"); }},
+    };
+};
