@@ -102,6 +102,7 @@ void CDTMCoreImpl::Callback_InitNew(const CDeviceType& deviceType)
     const bool isFirst = !device.HasModel();
     if (isFirst) {
         device.CreateModel(m_branding.GetLargeDevicePicturePath(deviceTypeName));
+        device.GetModel().GetMethodEnvironment().factoryDefaultGuard = m_settings.factoryDefaultGuard;
         RegisterUserInterfaces();
     }
     device.LinkSlaveAddressWithDeviceModel();

@@ -56,6 +56,12 @@ enum class ResponseCodeType : std::int32_t
     MiscellaneousError = 6,
 };
 
+/// The device has done what it was told all the same.
+constexpr bool IsWarning(ResponseCodeType type)
+{
+    return type == ResponseCodeType::MiscellaneousWarning || type == ResponseCodeType::DataEntryWarning;
+}
+
 struct CHARTResponseCode
 {
     std::uint8_t code;

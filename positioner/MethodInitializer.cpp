@@ -13,5 +13,5 @@ try {
             m_environment.methods.AddMethod(CreateMethod(definition, m_environment));
     }
 } catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CMethodInitializer::Initialize"));
+    LogCurrentException(u"");
 }

@@ -139,6 +139,7 @@ enum ParameterId : std::int32_t
     vDevCfgParm18 = 332,
     vDevCfgParm19 = 333,
     vDevCfgParm1A = 334,
+    lvChkSimDevStatus = 336,
     lvTempHistogramPercent00 = 347,
     lvTempHistogramPercent06 = 353,
     lvTempHistogramPercent07 = 354,

@@ -53,6 +53,8 @@ Settings ReadSettings(std::u16string_view file)
         if (const auto interval = ParseNumber<std::uint32_t>(reading.GetAttribute(u"TimeInterval")))
             settings.cyclicTimeInterval = decltype(settings.cyclicTimeInterval)(interval.value);
     }
+    if (const Xml::Node guard = document.SelectSingleNode(u"//add[@key='FactoryDefaultGuard']"))
+        settings.factoryDefaultGuard = ParseNumber<std::uint16_t>(guard.GetAttribute(u"Value")).value;
     return settings;
 }
 

@@ -21,6 +21,8 @@ struct Settings
     LogSettings log = {};
     /// How often user interfaces read the values that they show.
     std::chrono::duration<std::uint32_t, std::milli> cyclicTimeInterval{10000};
+    /// The device restores its factory settings only when it is told this number.
+    std::uint16_t factoryDefaultGuard = 0;
 };
 
 /// What is missing in the file, or can't be read, has its default.

@@ -13,6 +13,7 @@
 #include "device_model/ui/IUIService.h"
 #include "device_model/ui/MenuNode.h"
 #include "interfaces/ControlNotifier.h"
+#include "interfaces/DTMNotification.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
 #include "platform/threads/Wait.h"
@@ -332,4 +333,15 @@ void CBuiltInLibraryBase::AddAbortMethod(std::int32_t methodId)
 void CBuiltInLibraryBase::method_abort()
 {
     throw method_abort_exception();
+}
+
+void CBuiltInLibraryBase::AbortWith(const MethodMessage& message)
+{
+    Acknowledge(message);
+    method_abort();
+}
+
+void CBuiltInLibraryBase::ReportError(const MethodMessage& message)
+{
+    m_environment.notification.SignalError(message.text);
 }

@@ -101,6 +101,10 @@ public:
     /// The method runs when this one ends by anything but its last line.
     void AddAbortMethod(std::int32_t methodId);
     [[noreturn]] static void method_abort();
+    /// When the user has read why.
+    [[noreturn]] void AbortWith(const MethodMessage& message);
+    /// For what the user must hear even when no page can be shown.
+    void ReportError(const MethodMessage& message);
 
     // For the method itself
 

@@ -18,6 +18,8 @@ namespace {
 
 constexpr int retryLimit = 3;
 constexpr std::chrono::milliseconds retryDelay = 200ms;
+/// So often a lost answer is asked for again.
+constexpr int longestSilence = 5;
 const CCommandIdentifier readAdditionalStatus = {48, 0};
 
 [[noreturn]] void EndByStatus()
@@ -27,11 +29,11 @@ const CCommandIdentifier readAdditionalStatus = {48, 0};
 
 /// A failure of the communication ends the method.
 template <typename Call>
-auto EndMethodOnFailure(const SourceLocation& location, Call call)
+auto EndMethodOnFailure(Call call)
 try {
     return call();
 } catch (...) {
-    throw CBuiltInAbortException(AbortReason::NoAnswer, CaptureCurrentException(location).GetErrorText());
+    throw CBuiltInAbortException(AbortReason::NoAnswer, CaptureCurrentException().GetErrorText());
 }
 
 } // namespace
@@ -65,10 +67,9 @@ bool CHARTBuiltInLibrary::Accept(CDataExchangeStatus status) const
 
 CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t transaction)
 {
-    const SourceLocation here(u"CHARTBuiltInLibrary::Send");
     IHARTCommunication& communication = GetEnvironment().communication;
     return Repeat([&]() -> std::optional<CommandStatus> {
-        const CDataExchangeStatus status = EndMethodOnFailure(here, [&] {
+        const CDataExchangeStatus status = EndMethodOnFailure([&] {
             return communication.ExecuteCommand({command, transaction});
         });
         if (!Accept(status))
@@ -79,8 +80,8 @@ CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t trans
                                       .communicationStatus = isResponse ? std::uint8_t{0} : status.value,
                                       .deviceStatus = status.deviceStatus};
         if (answer.HasMoreStatus() && communication.GetAutoMoreStatus()) {
-            const HartResponse more = EndMethodOnFailure(
-                here, [&] { return communication.ExecuteCommandWithResponse(readAdditionalStatus); });
+            const HartResponse more =
+                EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(readAdditionalStatus); });
             if (!Accept(m_masks.moreStatus, more.status.deviceStatus))
                 return std::nullopt;
         }
@@ -88,23 +89,56 @@ CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t trans
     });
 }
 
+CommandStatus CHARTBuiltInLibrary::SendOrAbort(std::int32_t command, std::int32_t transaction)
+{
+    const CommandStatus status = Send(command, transaction);
+    AbortIfRefused(command, status);
+    return status;
+}
+
+void CHARTBuiltInLibrary::AbortIfRefused(std::int32_t command, CommandStatus status)
+{
+    const CHARTResponseCode* const code = FindResponseCode(command, status.responseCode);
+    if (status.responseCode != 0 && !(code && IsWarning(code->type)))
+        AbortByResponse(command, status.responseCode);
+}
+
+void CHARTBuiltInLibrary::AbortByResponse(std::int32_t command, std::uint8_t responseCode)
+{
+    DisplayResponseStatus(command, responseCode);
+    Delay(2s, TextKey{u"abort_last_error"});
+    method_abort();
+}
+
+void CHARTBuiltInLibrary::ReadElements(std::int32_t command, std::int32_t indexParameter, ElementRange elements)
+{
+    for (std::int32_t element = elements.first; element <= elements.last; ++element) {
+        ValueAssign(indexParameter, element);
+        Send(command);
+    }
+}
+
 bool CHARTBuiltInLibrary::TrySend(std::int32_t command, std::int32_t transaction) noexcept
-try {
-    return GetEnvironment().communication.ExecuteCommand({command, transaction}).IsSuccess();
-} catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CHARTBuiltInLibrary::TrySend"));
+{
+    // When only the answer was lost, it doesn't hurt to send the command again.
+    for (int i = 0; i < 3; ++i) {
+        try {
+            return GetEnvironment().communication.ExecuteCommand({command, transaction}).IsSuccess();
+        } catch (...) {
+            LogCurrentException(u"");
+        }
+    }
     return false;
 }
 
-MoreStatus CHARTBuiltInLibrary::GetMoreStatus()
+MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
 {
     return Repeat([&]() -> std::optional<MoreStatus> {
         if (!GetEnvironment().identification.IsExpectedDeviceTypeConnected())
             throw CBuiltInAbortException(AbortReason::WrongDevice,
                                          GetEnvironment().identification.GetIdentificationError());
-        const HartResponse response = EndMethodOnFailure(SourceLocation(u"CHARTBuiltInLibrary::GetMoreStatus"), [&] {
-            return GetEnvironment().communication.ExecuteCommandWithResponse(readAdditionalStatus);
-        });
+        const HartResponse response = EndMethodOnFailure(
+            [&] { return GetEnvironment().communication.ExecuteCommandWithResponse(readAdditionalStatus); });
         if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
             throw CBuiltInAbortException(AbortReason::NoAnswer,
                                          GetLanguageText(TextKey{u"DEVICE_COMMUNICATION_ERROR"}));
@@ -120,30 +154,42 @@ MoreStatus CHARTBuiltInLibrary::GetMoreStatus()
     });
 }
 
-AdditionalStatus CHARTBuiltInLibrary::GetAdditionalStatus()
+MoreStatus CHARTBuiltInLibrary::GetMoreStatus()
 {
-    constexpr int longestSilence = 5;
-    for (int silence = 0;; ++silence) {
+    for (int lostAnswers = 0;; ++lostAnswers) {
         try {
-            if (const MoreStatus status = GetMoreStatus(); status.responseCode == 0)
-                return status.bytes;
-            if (silence == longestSilence)
-                EndByStatus();
+            return ReadMoreStatus();
         } catch (const CBuiltInAbortException& error) {
             const bool isAnswerLost =
                 error.GetReason() == AbortReason::NoAnswer || error.GetReason() == AbortReason::WrongDevice;
-            if (!isAnswerLost || silence == longestSilence)
+            if (!isAnswerLost || lostAnswers == longestSilence)
                 throw;
         }
         Sleep(1s);
     }
 }
 
-void CHARTBuiltInLibrary::DisplayResponseStatus(std::int32_t command, std::uint8_t responseCode)
+AdditionalStatus CHARTBuiltInLibrary::GetAdditionalStatus()
+{
+    for (int refusals = 0; refusals <= longestSilence; ++refusals) {
+        if (refusals > 0)
+            Sleep(1s);
+        if (const MoreStatus status = GetMoreStatus(); status.responseCode == 0)
+            return status.bytes;
+    }
+    EndByStatus();
+}
+
+const CHARTResponseCode* CHARTBuiltInLibrary::FindResponseCode(std::int32_t command, std::uint8_t responseCode)
 {
     const CCommand* const definition =
         GetEnvironment().communication.GetCommandAssembler().GetCommandStore().GetCommand(command);
-    const CHARTResponseCode* const code = definition ? definition->FindResponseCode(responseCode) : nullptr;
+    return definition ? definition->FindResponseCode(responseCode) : nullptr;
+}
+
+void CHARTBuiltInLibrary::DisplayResponseStatus(std::int32_t command, std::uint8_t responseCode)
+{
+    const CHARTResponseCode* const code = FindResponseCode(command, responseCode);
     const std::u16string description =
         code ? GetLanguageText(code->description).ToString() : Format(u"%d", responseCode);
     ShowStatus(Format(u"%s: %s", GetLanguageText(TextKey{u"DISPLAY_RESPONSE_STATUS"}), description));

@@ -3,13 +3,14 @@
 #include "device_model/methods/BuiltInLibraryBase.h"
 #include "device_model/methods/HARTBuiltInMasks.h"
 #include "interfaces/HartAccess.h"
+#include "runtime/BaseException.h"
 
 #include <array>
 #include <concepts>
 #include <cstdint>
 #include <utility>
 
-struct CCommandIdentifier;
+struct CHARTResponseCode;
 
 /// What the device has answered to a command that a method sent.
 struct CommandStatus
@@ -43,13 +44,28 @@ public:
 
     /// The request carries the stored values.
     CommandStatus Send(std::int32_t command, std::int32_t transaction = 0);
+    /// Ends the method when the device refuses, and tells the user why.
+    CommandStatus SendOrAbort(std::int32_t command, std::int32_t transaction = 0);
+    void AbortIfRefused(std::int32_t command, CommandStatus status);
+    [[noreturn]] void AbortByResponse(std::int32_t command, std::uint8_t responseCode);
+
+    struct ElementRange
+    {
+        std::int32_t first;
+        std::int32_t last;
+    };
+    /// Sends a command for each element that its index can select.
+    void ReadElements(std::int32_t command, std::int32_t indexParameter, ElementRange elements);
+
     /// Sends a command that gives the device back as it was: no mask and no cancel can stop it, and nothing is thrown.
     /// Returns whether the device has accepted it.
     bool TrySend(std::int32_t command, std::int32_t transaction = 0) noexcept;
 
+    // These ask again, a few times, when an answer is lost: the device may be at work for minutes.
+
     /// For methods that look at the response code themselves.
     MoreStatus GetMoreStatus();
-    /// Asks again, a few times, when an answer is lost or has no status in it.
+    /// Also asks again while the device tells no status.
     AdditionalStatus GetAdditionalStatus();
 
     // Pages with the texts of an answer
@@ -59,6 +75,8 @@ public:
     void DisplayXmtrStatus(std::int32_t parameterId, std::uint8_t value);
 
 private:
+    MoreStatus ReadMoreStatus();
+    const CHARTResponseCode* FindResponseCode(std::int32_t command, std::uint8_t responseCode);
     /// Sends the command again while the masks want it.
     template <typename Exchange>
     auto Repeat(Exchange exchange);
@@ -76,7 +94,14 @@ class CWayBack
 {
 public:
     explicit CWayBack(Undo undo) : m_undo(std::move(undo)) {}
-    ~CWayBack() { m_undo(); }
+    ~CWayBack()
+    {
+        try {
+            m_undo();
+        } catch (...) {
+            LogCurrentException(u"");
+        }
+    }
     CWayBack(const CWayBack&) = delete;
     CWayBack& operator=(const CWayBack&) = delete;
 

@@ -112,7 +112,7 @@ try {
         ReportFailure(error.GetText());
     return false;
 } catch (...) {
-    ReportFailure(CaptureCurrentException(SourceLocation(u"CHARTMethod::RunBody")).GetErrorText());
+    ReportFailure(CaptureCurrentException().GetErrorText());
     return false;
 }
 
@@ -129,7 +129,7 @@ try {
         m_abortMethods[i]->Execute({}, this);
     }
 } catch (...) {
-    const CBaseException error = CaptureCurrentException(SourceLocation(u"CHARTMethod::RunAbortMethods"));
+    const CBaseException error = CaptureCurrentException();
     m_environment.services.GetDeviceModelLogger().Log(
         LogLevel::Error, u"There is an exception while processing abort method list.", error.GetErrorText());
 }

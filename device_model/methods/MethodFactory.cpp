@@ -11,7 +11,7 @@ namespace {
 
 /// Who asks for data knows nothing of the exceptions of methods.
 template <typename Work>
-void PassFailuresOn(const SourceLocation& location, Work work)
+void PassFailuresOn(Work work, const SourceLocation& location = SourceLocation())
 try {
     work();
 } catch (const CBuiltInAbortException& error) {
@@ -26,8 +26,7 @@ public:
     void RunTest(ITestResposneCallback& callback, IVirtualMemory& dataSet) override
     {
         const CMethodMode methodMode(GetEnvironment().communication);
-        PassFailuresOn(SourceLocation(u"CGraphTest::RunTest"),
-                       [&] { GetAttributes().test(BeginDataRun(dataSet), callback); });
+        PassFailuresOn([&] { GetAttributes().test(BeginDataRun(dataSet), callback); });
     }
 };
 
@@ -39,8 +38,7 @@ public:
     void ReadHistogram(IHistogramDataCallback& callback, IVirtualMemory& dataSet) override
     {
         const CMethodMode methodMode(GetEnvironment().communication);
-        PassFailuresOn(SourceLocation(u"CHistogramReader::ReadHistogram"),
-                       [&] { GetAttributes().readHistogram(BeginDataRun(dataSet), callback); });
+        PassFailuresOn([&] { GetAttributes().readHistogram(BeginDataRun(dataSet), callback); });
     }
 };
 
@@ -52,8 +50,7 @@ public:
 
     void ReadGridData(IControlNotifier& controls, IVirtualMemory& dataSet) override
     {
-        PassFailuresOn(SourceLocation(u"CGridDataReader::ReadGridData"),
-                       [&] { GetAttributes().readGridData(BeginDataRun(dataSet), controls); });
+        PassFailuresOn([&] { GetAttributes().readGridData(BeginDataRun(dataSet), controls); });
     }
 };
 

@@ -38,11 +38,6 @@ std::optional<CCommandIdentifier> ParseCommandIdentifier(std::u16string_view xml
     };
 }
 
-bool IsWarning(ResponseCodeType type)
-{
-    return type == ResponseCodeType::MiscellaneousWarning || type == ResponseCodeType::DataEntryWarning;
-}
-
 /// On to the end of the scope.
 class CAutoFlag
 {

@@ -1,5 +1,8 @@
 #include "positioner/methods/MethodRows.h"
 
+using namespace std::chrono_literals;
+using namespace ParameterIds;
+
 namespace {
 
 void ReturnToNormal(CHARTBuiltInLibrary& library)
@@ -12,16 +15,41 @@ void WarnBeforeSending(CHARTBuiltInLibrary& library)
     library.Acknowledge(TextKey{u"remove_from_auto_befor_send"});
 }
 
-void ResetWarning(CHARTBuiltInLibrary& library)
+bool Confirms(CHARTBuiltInLibrary& library, TextKey question)
 {
-    library.Acknowledge(TextKey{u"fResetWarning_1"});
+    return library.SelectFromList(question, GetLanguageText(TextKey{u"yes_no"})) == 0;
+}
+
+/// The user sees the new state each time, and may change it again.
+void LockOrUnlock(CHARTBuiltInLibrary& library)
+{
+    enum LockCode
+    {
+        Unlock = 0,
+        LockUntilRestart = 1,
+        LockPermanently = 2,
+    };
+    library.GetMasks().ClearStatusMasks();
+    library.SendOrAbort(76);
+    for (;;) {
+        const bool isLocked = (static_cast<int>(library.GetDeviceValue(lock_device_status_code)) & 0x01) != 0;
+        if (!Confirms(library, isLocked ? TextKey{u"device_locked"} : TextKey{u"device_unlocked"}))
+            return;
+        if (isLocked)
+            library.ValueAssign(lock_device_code, Unlock);
+        else
+            library.ValueAssign(lock_device_code,
+                                Confirms(library, TextKey{u"make_permanent"}) ? LockPermanently : LockUntilRestart);
+        library.SendOrAbort(71);
+        library.SendOrAbort(76);
+    }
 }
 
 constexpr MethodDefinition rows[] = {
     Method(u"return_to_normal", ReturnToNormal,
            {.label = u"aborting_return_to_normal", .help = u"", .showsStartScreen = false}),
     Method(u"warning_message", WarnBeforeSending, {.label = u"set_loop_to_manual", .help = u""}),
-    Method(u"fResetWarning", ResetWarning, {.help = u""}),
+    Method(u"lock_unlock_device", LockOrUnlock, {.label = u"*", .help = u"*_help"}),
 };
 
 } // namespace

@@ -17,6 +17,9 @@
 //         Method(u"fResetWarning", ResetWarning, {.help = u""}),
 //     };
 
+/// Tells the user that the loop may be switched back to automatic. Methods that move the valve end with it.
+inline constexpr std::int32_t returnToNormal = FindMethodName(u"return_to_normal").id;
+
 using MethodBody = decltype(MethodDefinition::body);
 
 consteval MethodDefinition Method(std::u16string_view name, MethodBody body, MethodAttributes attributes = {})

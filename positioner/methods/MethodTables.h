@@ -8,10 +8,16 @@ using MethodTable = std::span<const MethodDefinition>;
 
 extern const MethodTable loopMethods;
 extern const MethodTable counterMethods;
+extern const MethodTable alarmMethods;
+extern const MethodTable simulationMethods;
+extern const MethodTable statusMapMethods;
+extern const MethodTable calibrationMethods;
+extern const MethodTable restartMethods;
 extern const MethodTable partialStrokeMethods;
 extern const MethodTable stepTestMethods;
 extern const MethodTable valveTraceMethods;
 
 inline constexpr const MethodTable* deviceMethods[] = {
-    &loopMethods, &counterMethods, &partialStrokeMethods, &stepTestMethods, &valveTraceMethods,
+    &loopMethods,        &counterMethods, &alarmMethods,         &simulationMethods, &statusMapMethods,
+    &calibrationMethods, &restartMethods, &partialStrokeMethods, &stepTestMethods,   &valveTraceMethods,
 };

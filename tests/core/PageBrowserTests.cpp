@@ -60,6 +60,7 @@ TEST_F(PageBrowserTests, PrintsValuesAsAUserReadsThem)
                                      "    Cycle count dead band        0.5 %\n"
                                      "    Cycle count: limit           4711\n"
                                      "    Cycle count above its limit  Report\n"
+                                     "    Reset cycle count            button\n"
                                      "    Read counters                button\n");
     EXPECT_THAT(Print(u"Process and device status"), ContainsRegex("Deviation for too long +yes"));
     EXPECT_THAT(Print(u"Device status 1"), HasSubstr("Cycle count above its limit, Deviation for too long\n"));

@@ -1,0 +1,152 @@
+#include "positioner/methods/MethodRows.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+using namespace ParameterIds;
+
+namespace {
+
+// Automatic calibration
+
+constexpr std::uint8_t calibrationRunning = 0x02;
+/// A calibration, a test or another function of the device.
+constexpr std::uint8_t anyFunctionRunning = 0x0E;
+
+/// What the device reports after a calibration that has failed.
+struct Failure
+{
+    std::size_t statusByte;
+    std::uint8_t bit;
+};
+constexpr Failure failures[] = {{0, 0x10}, {0, 0x20}, {2, 0x04}, {3, 0x10}};
+
+constexpr std::u16string_view progressText = u"Calibration in progress \nplease wait";
+
+void WaitForEndOfCalibration(CHARTBuiltInLibrary& library)
+{
+    library.DelayWithoutCancel(2s, progressText);
+    if ((library.GetAdditionalStatus()[0] & calibrationRunning) == 0)
+        library.AbortWith(u"Failed to start Calibration");
+    do {
+        library.DelayWithoutCancel(5s, progressText);
+    } while (library.GetAdditionalStatus()[0] & calibrationRunning);
+}
+
+bool ShowFailures(CHARTBuiltInLibrary& library, const AdditionalStatus& status)
+{
+    bool hasFailed = false;
+    for (const auto& [statusByte, bit] : failures) {
+        if ((status[statusByte] & bit) == 0)
+            continue;
+        library.DisplayXmtrStatus(device_specific_status_0 + static_cast<std::int32_t>(statusByte), bit);
+        hasFailed = true;
+    }
+    return hasFailed;
+}
+
+void ReadCalibratedValues(CHARTBuiltInLibrary& library)
+{
+    library.ReadElements(128, lvDevInfoParmIdx, {2, 3});
+    library.ReadElements(131, lvDevCtrlParmIdx, {0, 10});
+    library.ReadElements(129, lvDevCalibParmIdx, {0, 1});
+    library.ReadElements(128, lvDevInfoParmIdx, {0, 0});
+    for (const std::int32_t command : {163, 157, 161})
+        library.Send(command);
+}
+
+template <int mode>
+void Calibrate(CHARTBuiltInLibrary& library)
+{
+    library.Acknowledge(TextKey{u"remove_loop_from_auto"});
+    library.AddAbortMethod(returnToNormal);
+    library.Acknowledge(u"Perform Calibration");
+    for (int i = 0; i < 3; ++i) {
+        if (library.GetAdditionalStatus()[0] & anyFunctionRunning)
+            library.AbortWith(u"The device is busy.");
+        library.Sleep(1s);
+    }
+
+    library.ValueAssign(lvAutoMode, mode);
+    const CommandStatus status = library.Send(160);
+    if (status.responseCode == ResponseCodes::writeProtected.code)
+        library.AbortWith(u"Device is in write protect mode");
+    library.AbortIfRefused(160, status);
+
+    WaitForEndOfCalibration(library);
+    if (ShowFailures(library, library.GetAdditionalStatus()))
+        library.AbortWith(u"Failed to complete Calibration");
+    ReadCalibratedValues(library);
+    library.AbortWith(u"Calibration Completed");
+}
+
+// Calibration of the input for the loop current
+
+struct CurrentPoint
+{
+    double milliamperes;
+    std::int32_t trimCommand;
+    std::int32_t calibrationValue;
+    TextKey announcement;
+    TextKey completion;
+};
+constexpr CurrentPoint lowerPoint = {4, 45, 2, TextKey{u"fSpCalibration_1"}, TextKey{u"fSpCalibration_6"}};
+constexpr CurrentPoint upperPoint = {20, 46, 3, TextKey{u"fSpCalibration_2"}, TextKey{u"fSpCalibration_7"}};
+
+/// The device follows the loop again.
+void ReleaseCurrent(CHARTBuiltInLibrary& library)
+{
+    library.ValueAssign(loopCurrent, 0);
+    if (!library.TrySend(40))
+        library.ReportError(TextKey{u"fSpCalibration_8"});
+}
+
+struct Answer
+{
+    std::int32_t command;
+    CommandStatus status;
+};
+
+/// The valve stands still only as long as the device measures.
+Answer TrimCurrent(CHARTBuiltInLibrary& library, const CurrentPoint& point)
+{
+    const CWayBack wayBack([&] { ReleaseCurrent(library); });
+    library.ValueAssign(loopCurrent, point.milliamperes);
+    const CommandStatus status = library.Send(40);
+    return status.responseCode != 0 ? Answer{40, status} : Answer{point.trimCommand, library.Send(point.trimCommand)};
+}
+
+template <const CurrentPoint& point>
+void CalibrateCurrent(CHARTBuiltInLibrary& library)
+{
+    library.Acknowledge(point.announcement);
+    library.AddAbortMethod(returnToNormal);
+    if (library.GetDeviceValue(vSpSimulated) == 1)
+        library.AbortWith(TextKey{u"fSpCalibration_3"});
+
+    const auto [command, status] = TrimCurrent(library, point);
+    if (status.responseCode == ResponseCodes::writeProtected.code)
+        library.AbortWith(TextKey{u"fSpCalibration_5"});
+    library.AbortIfRefused(command, status);
+    library.ReadElements(129, lvDevCalibParmIdx, {point.calibrationValue, point.calibrationValue});
+    library.Acknowledge(point.completion);
+}
+
+void LimitSetpoint(CHARTBuiltInLibrary& library)
+{
+    const double setpoint = library.GetValue(vSp);
+    if (setpoint < 0 || setpoint > 110)
+        library.ValueAssign(vSp, std::clamp(setpoint, 0.0, 110.0));
+}
+
+constexpr MethodDefinition rows[] = {
+    Method(u"fAuto1", Calibrate<0>),
+    Method(u"fAuto2", Calibrate<1>),
+    Method(u"fPreSP", LimitSetpoint, {.showsStartScreen = false}),
+    Method(u"fSpCalib4mA", CalibrateCurrent<lowerPoint>, {.showsStartScreen = false}),
+    Method(u"fSpCalib20mA", CalibrateCurrent<upperPoint>, {.showsStartScreen = false}),
+};
+
+} // namespace
+
+constinit const MethodTable calibrationMethods = rows;

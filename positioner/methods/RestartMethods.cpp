@@ -1,0 +1,162 @@
+#include "positioner/methods/MethodRows.h"
+
+using namespace std::chrono_literals;
+using namespace ParameterIds;
+
+namespace {
+
+constexpr std::int32_t readMoreStatus = 48;
+
+/// The device restarts, tests itself or restores its settings, and tells nothing else meanwhile.
+bool IsOccupied(const MoreStatus& status)
+{
+    return status.responseCode == ResponseCodes::busy.code ||
+           status.responseCode == ResponseCodes::updateInProgress.code;
+}
+
+/// A restart or a self-test.
+struct DeviceCheck
+{
+    std::int32_t command;
+    int maximumPolls;
+    TextKey announcement;
+    TextKey progress;
+    TextKey stuck;
+    TextKey success;
+};
+constexpr DeviceCheck restart = {42,
+                                 11,
+                                 TextKey{u"about_to_perform_device_reset"},
+                                 TextKey{u"device_reset_in_progress"},
+                                 TextKey{u"device_stuck_in_device_reset"},
+                                 TextKey{u"device_reset_ok"}};
+constexpr DeviceCheck selfTest = {41,
+                                  11,
+                                  TextKey{u"about_to_perform_limited_selftest"},
+                                  TextKey{u"performing_selftest"},
+                                  TextKey{u"device_stuck_in_self_test"},
+                                  TextKey{u"self_test_ok"}};
+constexpr DeviceCheck longSelfTest = {41,
+                                      101,
+                                      TextKey{u"about_to_perform_limited_selftest"},
+                                      TextKey{u"performing_selftest"},
+                                      TextKey{u"fSelfTest_1"},
+                                      TextKey{u"fSelfTest_2"}};
+
+template <const DeviceCheck& check>
+void Check(CHARTBuiltInLibrary& library)
+{
+    library.Acknowledge(TextKey{u"remove_loop_from_auto"});
+    library.AddAbortMethod(returnToNormal);
+    library.Acknowledge(check.announcement);
+    library.PutMessage(check.progress);
+    library.SendOrAbort(check.command);
+
+    MoreStatus status = library.GetMoreStatus();
+    for (int polls = 1; IsOccupied(status) && polls < check.maximumPolls; ++polls)
+        status = library.GetMoreStatus();
+    if (IsOccupied(status))
+        library.AbortWith(check.stuck);
+    if (status.responseCode != 0)
+        library.AbortByResponse(readMoreStatus, status.responseCode);
+
+    const std::uint8_t found = status.bytes[0];
+    if (found == 0)
+        library.AbortWith(check.success);
+    for (int bit = 0x01; bit <= 0x80; bit <<= 1) {
+        if (found & bit)
+            library.DisplayXmtrStatus(device_specific_status_0, static_cast<std::uint8_t>(bit));
+    }
+    library.method_abort();
+}
+
+/// A read command, and the last element that its index selects.
+struct SettingsRead
+{
+    std::int32_t command;
+    std::int32_t indexParameter = 0;
+    std::int32_t lastElement = 0;
+};
+constexpr SettingsRead settings[] = {
+    {128, lvDevInfoParmIdx, 3},
+    {129, lvDevCalibParmIdx, 7},
+    {131, lvDevCtrlParmIdx, 10},
+    {133, lvDevValveParmIdx, 3},
+    {135},
+    {138},
+    {142},
+    {146},
+    {148, lvDevDiagParmIdx, 9},
+    {151},
+    {153},
+    {155},
+    {157},
+    {159, lvDevDiagCntIdx, 5},
+    {161},
+    {163},
+    {165},
+    {170, lvDevDiagLimitIdx, 4},
+    {172},
+    {174},
+    {178},
+    {181},
+    {183},
+    {185},
+    {188},
+};
+
+/// The number that allows it doesn't stay in the data set.
+CommandStatus SendFactoryDefault(CHARTBuiltInLibrary& library)
+{
+    const CWayBack wayBack([&] { library.ValueAssign(lvFactoryDefault, 0); });
+    library.ValueAssign(lvFactoryDefault, library.GetEnvironment().factoryDefaultGuard);
+    return library.Send(176);
+}
+
+void WaitForSettings(CHARTBuiltInLibrary& library)
+{
+    constexpr int maximumPolls = 21;
+    library.PutMessage(TextKey{u"fFactoryDefault_5"});
+    library.Sleep(10s);
+    for (int polls = 0; IsOccupied(library.GetMoreStatus()); ++polls) {
+        if (polls == maximumPolls)
+            library.AbortWith(TextKey{u"fFactoryDefault_6"});
+        library.Sleep(1s);
+    }
+    for (int i = 0; i < 2; ++i) {
+        library.Send(readMoreStatus, 1);
+        library.Sleep(2s);
+    }
+}
+
+void RestoreFactorySettings(CHARTBuiltInLibrary& library)
+{
+    library.Acknowledge(TextKey{u"fFactoryDefault_1"});
+    library.Acknowledge(TextKey{u"fFactoryDefault_2"});
+    const CommandStatus status = SendFactoryDefault(library);
+    if (status.responseCode == ResponseCodes::writeProtected.code)
+        library.AbortWith(TextKey{u"fFactoryDefault_3"});
+    if (status.responseCode == ResponseCodes::invalidMode.code)
+        library.AbortWith(TextKey{u"fFactoryDefault_4"});
+    library.AbortIfRefused(176, status);
+
+    WaitForSettings(library);
+    for (const auto& [command, indexParameter, lastElement] : settings) {
+        if (indexParameter == 0)
+            library.Send(command);
+        else
+            library.ReadElements(command, indexParameter, {0, lastElement});
+    }
+    library.Acknowledge(TextKey{u"fFactoryDefault_7"});
+}
+
+constexpr MethodDefinition rows[] = {
+    Method(u"fSelfTest", Check<longSelfTest>, {.help = u""}),
+    Method(u"fFactoryDefault", RestoreFactorySettings),
+    Method(u"device_master_reset", Check<restart>, {.label = u"device_reset", .help = u"device_reset_help"}),
+    Method(u"device_self_test", Check<selfTest>, {.label = u"selftest", .help = u"selftest_help"}),
+};
+
+} // namespace
+
+constinit const MethodTable restartMethods = rows;

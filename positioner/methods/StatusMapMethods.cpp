@@ -1,0 +1,77 @@
+#include "device_model/PrimitiveParameter.h"
+#include "device_model/services/ChangedValues.h"
+#include "positioner/methods/MethodRows.h"
+
+using namespace std::chrono_literals;
+using namespace ParameterIds;
+
+namespace {
+
+/// Which category the device reports for each condition. Two transactions carry the map.
+constexpr std::int32_t lastCategory = statusmap_variable_000 + 87;
+
+void ReadMap(CHARTBuiltInLibrary& library)
+{
+    library.SendOrAbort(523, 0);
+    library.SendOrAbort(523, 1);
+}
+
+/// The commands carry all categories, so those that the user hasn't chosen must be the device's own.
+void PrepareMap(CHARTBuiltInLibrary& library)
+{
+    IVirtualMemory& dataSet = library.GetDataSet();
+    bool isComplete = true;
+    for (std::int32_t id = statusmap_variable_000; id <= lastCategory; ++id) {
+        CValueWrapper& category = dataSet.GetPrimitiveParameter(id).GetValueWrapper();
+        category.CommitEdit();
+        isComplete = isComplete && category.GetOrigin() != ValueOrigin::Unknown;
+    }
+    if (isComplete)
+        return;
+    const CChangedValues chosenCategories(dataSet);
+    ReadMap(library);
+}
+
+void WriteMap(CHARTBuiltInLibrary& library)
+{
+    library.GetMasks().ClearStatusMasks();
+    library.Acknowledge(TextKey{u"fSet_ne107_config_1"});
+    library.SendOrAbort(15);
+    if (library.GetDeviceValue(write_protect) == 1)
+        library.AbortWith(TextKey{u"fSet_ne107_config_2"});
+    PrepareMap(library);
+    library.SendOrAbort(524, 0);
+    library.SendOrAbort(524, 1);
+    library.PutMessage(TextKey{u"fSet_ne107_config_3"});
+    library.DelayTime(1s);
+    ReadMap(library);
+}
+
+void ShowMap(CHARTBuiltInLibrary& library)
+{
+    library.Acknowledge(TextKey{u"fRead_Condensed_Status_Map_1"});
+    ReadMap(library);
+}
+
+void ResetMap(CHARTBuiltInLibrary& library)
+{
+    library.Acknowledge(TextKey{u"fReset_Condensed_Status_Map_1"});
+    library.GetMasks().ClearStatusMasks();
+    const std::uint8_t responseCode = library.Send(525).responseCode;
+    if (responseCode != 0)
+        library.DisplayResponseStatus(525, responseCode);
+    if (responseCode == ResponseCodes::writeProtected.code)
+        library.AbortWith(TextKey{u"fReset_Condensed_Status_Map_2"});
+    if (responseCode == 0)
+        ReadMap(library);
+}
+
+constexpr MethodDefinition rows[] = {
+    Method(u"fRead_Condensed_Status_Map", ShowMap),
+    Method(u"fReset_Condensed_Status_Map", ResetMap, {.help = u""}),
+    Method(u"fSet_ne107_config", WriteMap),
+};
+
+} // namespace
+
+constinit const MethodTable statusMapMethods = rows;
