@@ -76,6 +76,7 @@ CBuiltInLibraryBase::CBuiltInLibraryBase(IMethod& method, CHARTMethodEnvironment
 void CBuiltInLibraryBase::BeginRun(IVirtualMemory& dataSet)
 {
     m_dataSet = &dataSet;
+    m_message.clear();
     m_localVariables.emplace(m_environment.services, u"MethodLocalVariables");
 }
 
@@ -91,7 +92,8 @@ void CBuiltInLibraryBase::Acknowledge(const MethodMessage& message)
 void CBuiltInLibraryBase::PutMessage(const MethodMessage& message)
 {
     CMethodPage page = CreatePage();
-    page.AddText(ExpandMessage(message), {.width = 400});
+    m_message = ExpandMessage(message);
+    page.AddText(m_message, {.width = 400});
     page.GetLayout().SetGroupType(1);
     SendPage(page);
 }
@@ -205,6 +207,7 @@ void CBuiltInLibraryBase::ThrowIfCancelled()
 
 Xml::Document CBuiltInLibraryBase::Ask(const CMethodPage& page)
 {
+    m_message.clear();
     const OpenPage openPage(*this, page);
     return *WaitForAnswer();
 }

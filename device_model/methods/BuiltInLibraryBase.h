@@ -75,7 +75,8 @@ public:
 
     void Delay(std::chrono::seconds duration, const MethodMessage& message);
     void DelayWithoutCancel(std::chrono::seconds duration, const MethodMessage& message);
-    void DelayTime(std::chrono::seconds duration) { Delay(duration, u""); }
+    /// The message that stands on the page stays readable.
+    void DelayTime(std::chrono::seconds duration) { Delay(duration, std::u16string(m_message)); }
     /// Without a page.
     void Sleep(std::chrono::milliseconds duration);
     /// For methods without pages: throws when the user has cancelled, or the instance is closed.
@@ -150,6 +151,8 @@ private:
     CHARTMethodEnvironment& m_environment;
     IVirtualMemory* m_dataSet = nullptr;
     std::optional<CMethodVariableVM> m_localVariables;
+    /// Of the page that was put up last, until the user is asked something.
+    std::u16string m_message;
 
     Threading::CEvent m_isCancelled{Threading::CEvent::Mode::AutoReset};
     Threading::CEvent m_isAnswered{Threading::CEvent::Mode::AutoReset};

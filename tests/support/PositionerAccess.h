@@ -10,6 +10,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <utility>
 #include <vector>
 
@@ -33,6 +34,9 @@ public:
     /// Whether that has happened.
     bool HasLostAnswers() const { return m_answersToLose == 0; }
 
+    /// Before the device gets each request.
+    std::function<void()> onExchange = [] {};
+
     bool ObtainOwnership(std::chrono::milliseconds) override { return true; }
     void ReleaseOwnership() override {}
     bool IsConnected() const override { return m_isConnected; }
@@ -40,6 +44,7 @@ public:
 
     HartResponse DataExchange(std::uint8_t command, std::u16string_view request) override
     {
+        onExchange();
         const auto data = CConversions::to_byte_array(request);
         const bool isExpanded = command == 31 && data.size() >= 2;
         m_commands.push_back(isExpanded ? data[0] << 8 | data[1] : command);

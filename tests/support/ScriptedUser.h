@@ -6,6 +6,7 @@
 #include "platform/xml/Document.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -24,13 +25,17 @@ public:
     /// The texts of all pages, a "..." behind those that want no answer. A page that only counts seconds is here once.
     std::vector<std::string> pages;
     int endedRuns = 0;
+    /// What happens when a page appears, before he reads it.
+    std::function<void()> onPage = [] {};
 
     void NotifyControl(const Text&, UpdateCode code, const Text& text) override
     {
         if (code == UpdateCode::MethodFinished)
             ++endedRuns;
-        if (code == UpdateCode::MethodPage)
-            Read(text);
+        if (code != UpdateCode::MethodPage)
+            return;
+        onPage();
+        Read(text);
     }
     void NotifyAllControls(UpdateCode code, const Text& text) override { NotifyControl({}, code, text); }
 
