@@ -8,6 +8,7 @@
 #include "platform/text/Utf8.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -27,6 +28,9 @@ public:
     Text refusal;
     Fdt::PressedButton answer = Fdt::PressedButton::Cancel;
     VariantBool startsMethods = VARIANT_TRUE;
+    /// The device has something to do before or after an edit.
+    std::set<EditSessionAction> startedEditActions;
+    Text information = u"<DTMInfo/>";
 
     // IDTMBaseServices
     HRESULT CloseRequest(const Text&) override { return Note("close"); }
@@ -34,7 +38,7 @@ public:
     HRESULT LockDataSet(VariantBool* locked) override { return Answer(locked, VARIANT_TRUE); }
     HRESULT UnlockDataSet(VariantBool* unlocked) override { return Answer(unlocked, VARIANT_TRUE); }
     HRESULT GetVersionInfo(Text* version) override { return Answer(version, Text()); }
-    HRESULT GetDTMInfo(Text* information) override { return Answer(information, Text(u"<DTMInfo/>")); }
+    HRESULT GetDTMInfo(Text* text) override { return Answer(text, information); }
     HRESULT GetProperty(const Text& name, Variant* value) override
     {
         const auto property = properties.find(name.View());
@@ -92,10 +96,12 @@ public:
     {
         return Answer(done, VARIANT_TRUE);
     }
-    HRESULT ManageEditSession(DataSetCode, EditSessionAction action, const Text&, VariantBool* result) override
+    HRESULT ManageEditSession(DataSetCode, EditSessionAction action, const Text& text, VariantBool* result) override
     {
         Note("session " + std::to_string(static_cast<int>(action)));
-        return Answer(result, VARIANT_FALSE);
+        if (action == EditSessionAction::ApplyValue)
+            Note(ToUtf8(text));
+        return Answer(result, ToVariantBool(startedEditActions.contains(action)));
     }
     HRESULT GetFunctionId(const Text&, DataSetCode*) override { return S_OK; }
     HRESULT GetViewLayoutDescription(const Text&, DataSetCode, std::int32_t viewId, Text* description) override

@@ -156,7 +156,7 @@ void CEditModel::RefreshView(std::int32_t viewId)
 void CEditModel::RebuildViews()
 {
     CUIController& controller = GetController();
-    const CUIController::PaintingPause pause(controller);
+    const CUIController::Rebuild rebuild(controller);
     ShowDevice(m_core);
     AddEndActions();
     controller.GetStatusArea().SetDataSource(controller.IsDataSetLocked() ? CStatusArea::DataSource::DataSet
@@ -182,6 +182,7 @@ void CEditModel::UpdateNavigationStates()
 
 void CEditModel::ReloadActiveView()
 {
+    const CUIController::Rebuild rebuild(GetController());
     const std::int32_t viewId = GetController().GetActiveViewId();
     GetController().SetLayoutDescription(m_core.GetViewLayoutDescription(viewId));
     GetController().ActivateView(viewId);

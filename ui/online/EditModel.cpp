@@ -131,7 +131,7 @@ void CEditModel::OnInitialized()
         // The usual period will do.
     }
 
-    SetUpUserInterface();
+    SetUpUserInterface(m_core.GetLayoutDescription());
     StartConsistencyCheck();
     controller.UpdateViewState(controller.GetActiveViewId());
     EnableOkAndApply(false);
@@ -427,7 +427,7 @@ void CEditModel::OnDTMInfo(const std::u16string& text)
         RefreshCurrentView();
     }
     if (CXMLUtilities::GetNodeValue(note, u"//@languageChanged") == u"1")
-        SetUpUserInterface();
+        SetUpUserInterface(m_core.GetLayoutDescription());
 }
 
 // The connection
@@ -561,7 +561,7 @@ void CEditModel::ReloadLayout()
     const std::int32_t viewId = GetController().GetActiveViewId();
     if (CCustomViewBase::IsCustomViewId(viewId))
         return;
-    GetController().RemoveView(viewId);
+    const CUIController::Rebuild rebuild(GetController());
     GetController().SetLayoutDescription(m_core.GetViewLayoutDescription(viewId));
     GetController().ActivateView(viewId);
 }
@@ -581,30 +581,23 @@ void CEditModel::RebuildViews()
     CUIController& controller = GetController();
     if (m_methods.UpdateUI(UpdateCode::ValueChanged, {}))
         return;
-    struct NoPainting
-    {
-        QWidget& widget;
-        explicit NoPainting(QWidget& area) : widget(area) { widget.setUpdatesEnabled(false); }
-        ~NoPainting() { widget.setUpdatesEnabled(true); }
-    };
-    const NoPainting noPainting(*controller.GetNavigationArea().parentWidget());
+    // Without a new layout the old pages stay.
+    const std::u16string layout = m_core.GetLayoutDescription();
+    if (!Xml::Parse(layout).document)
+        return;
+    const CUIController::Rebuild rebuild(controller);
 
     const std::int32_t viewId = controller.GetActiveViewId();
     const CApplicationViewBase* const formerView = controller.GetActiveView();
     const QPoint offset = formerView ? formerView->GetScrollOffset() : QPoint();
     controller.RemoveAllViews();
-    SetUpUserInterface();
+    SetUpUserInterface(layout);
 
     CNavigationArea& navigation = controller.GetNavigationArea();
-    if (navigation.FindItemByViewId(viewId)) {
-        controller.ActivateView(viewId);
-        ReloadLayout();
-        if (CApplicationViewBase* const view = controller.GetView(viewId))
-            view->SetScrollOffset(offset);
-    } else if (const QTreeWidgetItem* const root = navigation.FindItemByTag(u"RootItem")) {
-        controller.ActivateView(CNavigationArea::GetViewId(root));
-    }
-    controller.SetSplitterProportion(0.25);
+    if (!navigation.SelectByViewId(viewId))
+        navigation.Select(navigation.FindItemByTag(u"RootItem"));
+    if (CApplicationViewBase* const view = controller.GetView(viewId))
+        view->SetScrollOffset(offset);
 }
 
 void CEditModel::RestoreUserInterface()
@@ -612,7 +605,7 @@ void CEditModel::RestoreUserInterface()
     if (m_methods.UpdateUI(UpdateCode::ValueChanged, {}))
         GetController().GetNavigationArea().EnableTree(false);
     else
-        SetUpUserInterface();
+        SetUpUserInterface(m_core.GetLayoutDescription());
     m_statusTimer.start(statusTextTime);
 }
 
@@ -671,7 +664,7 @@ void CEditModel::EnableToolbarButtons(bool enable)
 
 // The user interface around the views
 
-void CEditModel::SetUpUserInterface()
+void CEditModel::SetUpUserInterface(std::u16string_view layout)
 {
     CUIController& controller = GetController();
     AddEndActions();
@@ -680,7 +673,7 @@ void CEditModel::SetUpUserInterface()
     ShowDevice(m_core);
     if (const Xml::Document note = Xml::Parse(m_core.GetDTMInfo()).document)
         OnDeviceState(CXMLUtilities::GetNodeValue(note, u"//@state"));
-    controller.SetLayoutDescription(m_core.GetLayoutDescription());
+    controller.SetLayoutDescription(layout);
     controller.HideToolbarArea(false);
     if (m_isNavigationHidden)
         controller.HideNavigationArea(*m_isNavigationHidden);

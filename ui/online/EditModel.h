@@ -62,7 +62,7 @@ private:
     void RestoreUserInterface() override;
 
     // The user interface around the views.
-    void SetUpUserInterface();
+    void SetUpUserInterface(std::u16string_view layout);
     void SetUpToolbar();
     void StartConsistencyCheck();
     void RebuildKeepingDeviceView();

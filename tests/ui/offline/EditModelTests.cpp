@@ -1,42 +1,23 @@
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Format.h"
-#include "tests/ui/RecordingCore.h"
-#include "tests/ui/common/ShellFixture.h"
-#include "ui/common/shell/ActionArea.h"
+#include "tests/ui/EditModelFixture.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/views/ApplicationView.h"
 #include "ui/offline/EditModel.h"
 
-#include <QPushButton>
 #include <gmock/gmock.h>
 
 using namespace testing;
 
 namespace {
 
-class OfflineEditModelTests : public ShellFixture
+class OfflineEditModelTests : public EditModelFixture<Offline::CEditModel>
 {
 protected:
     OfflineEditModelTests()
     {
-        m_core->layout = u"<L><NavigationArea><Entry label='Page' assignedApplicationViewId='7' tag='RootItem'/>"
-                         u"</NavigationArea></L>";
-        m_core->viewLayouts[7] =
-            u"<L><ApplicationArea><GenericView viewId='7' layoutManager='SingleColumnLayout'>"
-            u"<FdtTextControl controlId='1' tag='12' label='Message'/></GenericView></ApplicationArea></L>";
         SetState(0);
-        m_texts.SetServices(ComPtr<IDTMBaseServices>(m_core.Get()));
-        m_controller.SetDataSetLocked(true);
-        m_model.Init({m_controller, m_texts, ComPtr<IUnknown>(static_cast<IDTMBaseServices*>(m_core.Get())), u"invoke",
-                      u"progId", u""});
-        m_controller.SetEditModel(&m_model);
-        m_model.OnInitialized();
-        m_core->TakeCalls();
-    }
-    ~OfflineEditModelTests() override
-    {
-        m_controller.SetEditModel(nullptr);
-        m_model.Shutdown();
+        Start();
     }
 
     /// How the core says that the page stands: 3 is changed, 7 is changed and partly wrong.
@@ -45,35 +26,12 @@ protected:
         m_core->properties[std::u16string(Ui::Property::OfflineUIIcons)] =
             Text(Format(u"<N><ApplicationView viewID='7' state='%d'/></N>", state));
     }
-    void Notify(UpdateCode code, const std::u16string& text = {}) { m_controller.UpdateUI(code, text); }
     void ReportState(int state)
     {
         SetState(state);
         Notify(UpdateCode::NavigationChanged,
                ToText(m_core->properties.at(std::u16string(Ui::Property::OfflineUIIcons))).ToString());
     }
-
-    /// The buttons that can be used.
-    std::string GetButtons() const
-    {
-        std::string texts;
-        for (const auto* button : m_controller.GetActionArea().findChildren<QPushButton*>()) {
-            if (!button->isHidden() && button->isEnabled())
-                texts += button->text().toStdString().substr(13) + " ";
-        }
-        return texts;
-    }
-
-    std::vector<std::string> Press(std::int32_t action, const char16_t* tag = u"")
-    {
-        CActionEvent event(action, tag);
-        m_controller.HandleEvent(event);
-        ProcessEvents();
-        return m_core->TakeCalls();
-    }
-
-    const ComPtr<RecordingCore> m_core = MakeCom<RecordingCore>();
-    Offline::CEditModel m_model;
 };
 
 } // namespace

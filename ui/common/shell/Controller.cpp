@@ -12,6 +12,7 @@
 #include "ui/common/views/ApplicationView.h"
 #include "ui/common/views/LayoutDescriptionParser.h"
 
+#include <QLineEdit>
 #include <QSplitter>
 #include <QStackedWidget>
 #include <vector>
@@ -141,6 +142,57 @@ void CUIController::SetLayoutDescription(std::u16string_view description)
     CLayoutDescriptionParser(*this, GetNavigationArea(), m_customViews).Parse(description);
 }
 
+namespace {
+
+/// What the user can fill in on a page for a parameter. Several controls may show bits of one.
+QWidgetList FindFields(const CApplicationViewBase& view, std::u16string_view tag)
+{
+    QWidgetList fields;
+    for (const auto& [id, control] : view.GetControls()) {
+        if (control->GetTag() != tag)
+            continue;
+        for (QWidget* widget : control->findChildren<QWidget*>()) {
+            if (widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy())
+                fields.push_back(widget);
+        }
+    }
+    return fields;
+}
+
+} // namespace
+
+CUIController::Rebuild::Rebuild(const CUIController& controller)
+    : m_controller(controller), m_area(&Get(controller.m_areas.splitter))
+{
+    m_area->setUpdatesEnabled(false);
+    const CApplicationViewBase* const view = controller.GetActiveView();
+    QWidget* const field = m_area->window()->focusWidget();
+    for (QWidget* parent = field; view && parent; parent = parent->parentWidget()) {
+        if (const auto* const control = dynamic_cast<const CFdtControlBase*>(parent)) {
+            m_tag = control->GetTag();
+            m_field = FindFields(*view, m_tag).indexOf(field);
+        }
+    }
+    if (const auto* const text = dynamic_cast<const QLineEdit*>(field); text && text->isModified())
+        m_typedText = text->text();
+}
+
+CUIController::Rebuild::~Rebuild()
+{
+    if (!m_area)
+        return;
+    m_area->setUpdatesEnabled(true);
+    const CApplicationViewBase* const view = m_controller.GetActiveView();
+    const QWidgetList fields = view ? FindFields(*view, m_tag) : QWidgetList();
+    if (m_field < 0 || m_field >= fields.size())
+        return;
+    fields[m_field]->setFocus();
+    if (auto* const text = dynamic_cast<QLineEdit*>(fields[m_field]); text && m_typedText) {
+        text->setText(*m_typedText);
+        text->setModified(true);
+    }
+}
+
 // Areas
 
 void CUIController::HideActionArea(bool hide)
@@ -181,17 +233,6 @@ void CUIController::SetSplitterProportion(double share)
     const int whole = 1000;
     const int left = static_cast<int>(share * whole);
     Get(m_areas.splitter).setSizes({left, whole - left});
-}
-
-CUIController::PaintingPause::PaintingPause(const CUIController& controller) : m_area(&Get(controller.m_areas.splitter))
-{
-    m_area->setUpdatesEnabled(false);
-}
-
-CUIController::PaintingPause::~PaintingPause()
-{
-    if (m_area)
-        m_area->setUpdatesEnabled(true);
 }
 
 // The session

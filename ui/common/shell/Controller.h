@@ -8,6 +8,7 @@
 #include <QPointer>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 class CActionArea;
@@ -81,6 +82,25 @@ public:
     void SetLayoutDescription(std::u16string_view description);
     void SetCustomViewFactory(ICustomViewFactory* factory) { m_customViews = factory; }
 
+    /// Exists while views are built anew: nothing is painted, and the user goes on in the end where he was, with what
+    /// he has half typed.
+    class Rebuild
+    {
+    public:
+        explicit Rebuild(const CUIController& controller);
+        ~Rebuild();
+        Rebuild(const Rebuild&) = delete;
+        Rebuild& operator=(const Rebuild&) = delete;
+
+    private:
+        const CUIController& m_controller;
+        const QPointer<QWidget> m_area;
+        /// The parameter, and which of its fields it is.
+        std::u16string m_tag;
+        std::ptrdiff_t m_field = -1;
+        std::optional<QString> m_typedText;
+    };
+
     // Areas. They throw a `ComError` with E_POINTER when the window has gone, which happens while the user is asked
     // something, too.
 
@@ -113,19 +133,6 @@ public:
     void Shutdown();
 
     Dispatcher& GetDispatcher() const { return m_dispatcher; }
-    /// Nothing is painted while navigation and views are built anew.
-    class PaintingPause
-    {
-    public:
-        explicit PaintingPause(const CUIController& controller);
-        ~PaintingPause();
-        PaintingPause(const PaintingPause&) = delete;
-        PaintingPause& operator=(const PaintingPause&) = delete;
-
-    private:
-        const QPointer<QWidget> m_area;
-    };
-
     bool IsDataSetLocked() const { return m_isDataSetLocked; }
     void SetDataSetLocked(bool isLocked) { m_isDataSetLocked = isLocked; }
     ShownDeviceState GetDeviceState() const { return m_deviceState; }

@@ -1,3 +1,4 @@
+#include "platform/window/EntryEnd.h"
 #include "platform/window/EventLoop.h"
 #include "tests/ui/common/ShellFixture.h"
 #include "ui/common/shell/ActionArea.h"
@@ -25,7 +26,7 @@ public:
     Page(std::int32_t viewId, CUIController& controller, std::vector<std::string>& notes)
         : CApplicationViewBase(viewId, &controller), field(new QLineEdit(widget())), m_notes(notes)
     {
-        connect(field, &QLineEdit::editingFinished, this, [this, &controller] {
+        OnEntryEnd(*field, [this, &controller] {
             if (m_isBlocked)
                 return;
             CTextDataSetEvent event({GetViewId(), 1, u"1"}, u"", true);

@@ -184,6 +184,19 @@ TEST_F(DispatcherTests, RunsTasksAloneAndInOrder)
     EXPECT_THAT(m_notes, ElementsAre("first", "second", "third"));
 }
 
+TEST_F(DispatcherTests, KeepsTasksThatWereThereBeforeTheEvent)
+{
+    Dispatcher& dispatcher = m_control->dispatcher;
+    dispatcher.Post([this] { m_notes.emplace_back("task"); });
+    dispatcher.Handle([this] {
+        ProcessEvents();
+        m_notes.emplace_back("event");
+        return true;
+    });
+    ProcessEvents();
+    EXPECT_THAT(m_notes, ElementsAre("event", "task"));
+}
+
 TEST_F(DispatcherTests, GoesOnAfterErrors)
 {
     Dispatcher& dispatcher = m_control->dispatcher;
@@ -232,6 +245,8 @@ TEST_F(DispatcherTests, KeepsReleasedControlUntilItsCodeIsOffTheStack)
         m_control = MakeCom<Control>(m_notes);
         m_notes.clear();
         test.run(m_control->dispatcher);
+        // The field that has raised the event may still be at work.
+        EXPECT_THAT(m_notes, Not(Contains("gone")));
         ProcessEvents();
         EXPECT_THAT(m_notes, ElementsAre("released", "gone"));
     }
