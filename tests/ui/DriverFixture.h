@@ -1,22 +1,20 @@
 #pragma once
 
+#include "frame/FastClock.h"
 #include "frame/HartChannel.h"
 #include "frame/Instance.h"
 #include "frame/positioner/SimulatedPositioner.h"
-#include "interfaces/HostedWindow.h"
-#include "interfaces/fdt/DtmActiveXControl.h"
-#include "interfaces/fdt/DtmActiveXInformation.h"
+#include "frame/window/HostedControl.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Format.h"
-#include "platform/window/QtText.h"
-#include "tests/support/FakeHostSystem.h"
+#include "tests/core/TestMachine.h"
 
 #include <QDialog>
 #include <QLabel>
-#include <QPointer>
 #include <QPushButton>
 #include <QTest>
+#include <QTreeWidget>
 #include <QWidget>
 #include <gtest/gtest.h>
 #include <memory>
@@ -29,26 +27,14 @@ protected:
     class Window
     {
     public:
-        Window(Instance& instance, std::int32_t functionId)
+        Window(const Instance& instance, std::int32_t functionId)
         {
-            const Text invokeId = Format(u"Function%d", functionId);
-            const Text call = Format(u"<FDT xmlns=\"x-schema:DTMFunctionCallSchema.xml\" "
-                                     u"xmlns:func=\"x-schema:DTMFunctionsSchema.xml\">"
-                                     u"<FDTFunctionCall func:functionId=\"%d\"/></FDT>",
-                                     functionId);
-            Text classId;
-            QWidget* window = nullptr;
-            ThrowIfFailed(instance.Get<IDtmActiveXInformation>()->GetActiveXGuid(call, &classId));
-            m_control = ClassRegistry::Instance().CreateInstance<IDtmActiveXControl>(Guid::Parse(classId).value());
-            ThrowIfFailed(m_control.Query<IHostedWindow>()->CreateIn(&m_frame, &window));
-            m_window = window;
             m_frameButton.setDefault(true);
             QObject::connect(&m_frameButton, &QPushButton::clicked, &m_frame, [this] { ++frameClicks; });
             m_frame.resize(760, 460);
-            m_window->resize(m_frame.size());
-            VariantBool isStarted = VARIANT_FALSE;
-            ThrowIfFailed(m_control->Init(invokeId, call, instance.Get<IDtm>().Get(), &isStarted));
-            EXPECT_TRUE(IsTrue(isStarted));
+            m_control = std::make_unique<HostedControl>(instance, MakeFunctionCall(functionId),
+                                                        Format(u"Function%d", functionId), &m_frame);
+            m_control->GetWindow()->resize(m_frame.size());
             m_frame.show();
             m_frame.activateWindow();
             Settle();
@@ -66,7 +52,7 @@ protected:
         template <typename Field>
         Field& FindField(const char* label) const
         {
-            for (const auto* text : m_window->findChildren<QLabel*>()) {
+            for (const auto* text : GetWidget().findChildren<QLabel*>()) {
                 if (text->isVisible() && text->text() == label) {
                     if (auto* const field = text->parentWidget()->findChild<Field*>())
                         return *field;
@@ -76,7 +62,7 @@ protected:
         }
         QPushButton& FindButton(const char* label) const
         {
-            for (auto* button : m_window->findChildren<QPushButton*>()) {
+            for (auto* button : GetWidget().findChildren<QPushButton*>()) {
                 if (button->isVisible() && button->text() == label)
                     return *button;
             }
@@ -91,16 +77,21 @@ protected:
         /// Returns whether the control has agreed.
         bool Close()
         {
-            VariantBool isReady = VARIANT_FALSE;
-            ThrowIfFailed(m_control->PrepareToRelease(&isReady));
-            if (!IsTrue(isReady))
-                return false;
-            delete m_window.data();
-            m_control = nullptr;
-            return true;
+            const bool isReady = m_control->PrepareToClose();
+            if (isReady)
+                m_control.reset();
+            return isReady;
         }
 
-        QWidget& GetWidget() const { return *m_window; }
+        /// By its entry in the navigation.
+        void OpenPage(const char* label) const
+        {
+            auto& tree = *GetWidget().findChild<QTreeWidget*>();
+            tree.setCurrentItem(tree.findItems(label, Qt::MatchExactly | Qt::MatchRecursive).at(0));
+            Settle();
+        }
+
+        QWidget& GetWidget() const { return *m_control->GetWindow(); }
 
         int frameClicks = 0;
 
@@ -108,18 +99,15 @@ protected:
         /// A dialog whose default button waits for an Enter that nobody takes.
         QDialog m_frame;
         QPushButton m_frameButton{"Frame", &m_frame};
-        ComPtr<IDtmActiveXControl> m_control;
-        QPointer<QWidget> m_window;
+        std::unique_ptr<HostedControl> m_control;
     };
 
-    explicit DriverFixture(std::initializer_list<const char*> controlLibraries)
+    DriverFixture()
     {
-        const auto folder = GetModulePath(reinterpret_cast<const void*>(&GetMachine)).parent_path();
-        GetMachine();
-        ClassRegistry& registry = ClassRegistry::Instance();
-        registry.SetFile(m_folder.Path() / "classes");
-        ClassRegistry::RegisterLibrary(folder / "libVarnetZorvikQ50.so");
-        for (const char* library : controlLibraries)
+        TestMachine();
+        const auto folder = GetModulePath(reinterpret_cast<const void*>(&TestMachine)).parent_path();
+        ClassRegistry::Instance().SetFile(m_folder.Path() / "classes");
+        for (const char* library : {"libVarnetZorvikQ50.so", CONTROL_LIBRARIES})
             ClassRegistry::RegisterLibrary(folder / library);
         m_instance = CreateInstance(u"DEVICE");
         EXPECT_TRUE(m_instance->StartNew() && m_instance->SetDeviceType(m_instance->GetDeviceTypes().at(0)) &&
@@ -133,13 +121,8 @@ protected:
         return std::make_unique<Instance>(m_frame, registry.CreateInstance<IDtm>(classId), systemTag);
     }
 
-    /// In force to the end of the program: the log stays open so long.
-    static FakeHostSystem& GetMachine()
-    {
-        static FakeHostSystem machine;
-        return machine;
-    }
-
+    FastClock m_clock;
+    const FastClock::Hurry m_hurry{m_clock, 10};
     const TemporaryFolder m_folder;
     SimulatedPositioner m_device;
     const ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();

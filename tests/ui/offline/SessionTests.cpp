@@ -15,8 +15,6 @@ namespace {
 class OfflineSessionTests : public DriverFixture
 {
 protected:
-    OfflineSessionTests() : DriverFixture({"libZorvikQ50_OfflineUI.so"}) {}
-
     static void Type(Window& window, const char* label, const char* text)
     {
         auto& field = window.FindField<QLineEdit>(label);

@@ -1,0 +1,89 @@
+#include "interfaces/ui/UserInterfaces.h"
+#include "positioner/ParameterIds.h"
+#include "tests/ui/DriverFixture.h"
+
+#include <QLineEdit>
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+namespace {
+
+class OnlineSessionTests : public DriverFixture
+{
+protected:
+    OnlineSessionTests()
+    {
+        EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
+        m_window = std::make_unique<Window>(*m_instance, OnlineFunction);
+        EXPECT_TRUE(QTest::qWaitFor([this] { return HasText("All values have been read from the device."); }, 20000));
+    }
+
+    bool HasText(const char* text) const
+    {
+        const auto labels = m_window->GetWidget().findChildren<QLabel*>();
+        return std::ranges::any_of(labels, [&](const QLabel* label) { return label->text().contains(text); });
+    }
+    void Enter(const char* label, const char* text) const
+    {
+        auto& field = m_window->FindField<QLineEdit>(label);
+        field.setFocus();
+        field.selectAll();
+        QTest::keyClicks(&field, text);
+        QTest::keyClick(&field, Qt::Key_Return);
+        Window::Settle();
+    }
+    QString GetField(const char* label) const { return m_window->FindField<QLineEdit>(label).text().trimmed(); }
+    /// Nothing locks the navigation.
+    bool IsUsable() const { return m_window->GetWidget().findChild<QTreeWidget*>()->isEnabled(); }
+    double GetLimit() { return m_device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11); }
+
+    std::unique_ptr<Window> m_window;
+};
+
+} // namespace
+
+TEST_F(OnlineSessionTests, EngineerChangesALimitInTheDevice)
+{
+    m_window->OpenPage("Cycle count");
+    Enter("Cycle count: limit", "5000");
+    EXPECT_NE(GetLimit(), 5000);
+    m_window->Click("Apply");
+    EXPECT_TRUE(QTest::qWaitFor([this] { return GetLimit() == 5000; }, 20000));
+    EXPECT_TRUE(QTest::qWaitFor([this] { return IsUsable(); }, 20000));
+    EXPECT_FALSE(m_window->FindButton("Apply").isEnabled());
+    EXPECT_EQ(GetField("Cycle count: limit"), "5000");
+
+    // A wrong value stays with its reason, and can't be applied.
+    Enter("Cycle count: limit", "99999999999");
+    EXPECT_FALSE(m_window->FindButton("Apply").isEnabled());
+    EXPECT_EQ(GetLimit(), 5000);
+    m_window->Click("Cancel");
+}
+
+TEST_F(OnlineSessionTests, EngineerRunsAProcedureOfTheDevice)
+{
+    m_window->OpenPage("Cycle count");
+    m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 777);
+    m_window->Click("Read counters");
+    ASSERT_TRUE(QTest::qWaitFor([this] { return HasText("Press OK to start"); }, 20000));
+    EXPECT_FALSE(m_window->Close());
+    for (int page = 0; page < 5 && !IsUsable(); ++page) {
+        m_window->Click("OK");
+        EXPECT_TRUE(QTest::qWaitFor([this] { return IsUsable() || m_window->FindButton("OK").isEnabled(); }, 20000));
+    }
+    EXPECT_TRUE(IsUsable());
+    EXPECT_TRUE(QTest::qWaitFor([this] { return GetField("Cycle count: limit") == "777"; }, 20000));
+}
+
+TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
+{
+    m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 777);
+    m_channel->SetPluggedIn(false);
+    m_window->OpenPage("Cycle count");
+    EXPECT_NE(GetField("Cycle count: limit"), "777");
+    m_channel->SetPluggedIn(true);
+    m_window->OpenPage("Accumulated travel");
+    m_window->OpenPage("Cycle count");
+    EXPECT_TRUE(QTest::qWaitFor([this] { return GetField("Cycle count: limit") == "777"; }, 20000));
+}
