@@ -1,12 +1,13 @@
 #include "platform/window/ChoiceList.h"
 
+#include "platform/window/EntryEnd.h"
+
 #include <QAbstractItemView>
-#include <QWheelEvent>
 #include <utility>
 
 ChoiceList::ChoiceList(QWidget* parent) : QComboBox(parent)
 {
-    setFocusPolicy(Qt::StrongFocus); // the wheel alone doesn't give it the focus
+    TakeWheelOnlyWithFocus(*this);
 }
 
 void ChoiceList::OnChosen(std::function<void()> handler)
@@ -27,13 +28,4 @@ void ChoiceList::hidePopup()
     // Qt hides the list first, and then takes the entry that was clicked.
     if (std::exchange(m_isOpen, false) && m_onClosed)
         QMetaObject::invokeMethod(this, m_onClosed, Qt::QueuedConnection);
-}
-
-void ChoiceList::wheelEvent(QWheelEvent* event)
-{
-    // Else a page that is scrolled would change the device under the pointer.
-    if (hasFocus())
-        QComboBox::wheelEvent(event);
-    else
-        event->ignore();
 }

@@ -17,9 +17,6 @@ public:
     void showPopup() override;
     void hidePopup() override;
 
-protected:
-    void wheelEvent(QWheelEvent* event) override;
-
 private:
     std::function<void()> m_onClosed;
     bool m_isOpen = false;

@@ -51,9 +51,32 @@ private:
     bool m_isEnterDown = false;
 };
 
+class WheelFilter : public QObject
+{
+public:
+    explicit WheelFilter(QWidget& field) : QObject(&field), m_field(field) { field.installEventFilter(this); }
+
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() != QEvent::Wheel || m_field.hasFocus())
+            return false;
+        event->ignore(); // the page takes it
+        return true;
+    }
+
+private:
+    const QWidget& m_field;
+};
+
 } // namespace
 
 void OnEntryEnd(QWidget& field, std::function<void()> handler)
 {
     new EntryEnd(field, std::move(handler)); // the field owns it
+}
+
+void TakeWheelOnlyWithFocus(QWidget& field)
+{
+    field.setFocusPolicy(Qt::StrongFocus); // the wheel alone doesn't give it the focus
+    new WheelFilter(field);                // the field owns it
 }

@@ -217,19 +217,25 @@ TEST(ChoiceListTests, TellsWhatTheUserDoes)
     EXPECT_EQ(dialog.ends, 0); // its own list is no other field
 }
 
-TEST(ChoiceListTests, IgnoresTheWheelWithoutTheFocus)
+TEST(EntryFieldTests, IgnoreTheWheelWithoutTheFocus)
 {
     Dialog<ChoiceList> dialog;
-    ChoiceList& field = dialog.field;
-    field.addItems({"one", "two", "three"});
-    const auto turnWheel = [&] {
+    dialog.field.addItems({"one", "two", "three"});
+    QDateEdit date({2024, 5, 17}, &dialog);
+    TakeWheelOnlyWithFocus(date);
+    date.show();
+    const auto turnWheel = [](QWidget& field) {
         QWheelEvent wheel({5, 5}, {5, 5}, {}, {0, -120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
         QCoreApplication::sendEvent(&field, &wheel);
-        return wheel.isAccepted();
     };
-    EXPECT_TRUE(turnWheel());
-    EXPECT_EQ(field.currentIndex(), 1);
-    dialog.neighbour.setFocus();
-    EXPECT_FALSE(turnWheel());
-    EXPECT_EQ(field.currentIndex(), 1);
+    turnWheel(dialog.field);
+    turnWheel(date);
+    EXPECT_EQ(dialog.field.currentIndex(), 1);
+    EXPECT_EQ(date.date(), QDate(2024, 5, 17));
+
+    date.setFocus();
+    turnWheel(dialog.field);
+    turnWheel(date);
+    EXPECT_EQ(dialog.field.currentIndex(), 1);
+    EXPECT_NE(date.date(), QDate(2024, 5, 17));
 }

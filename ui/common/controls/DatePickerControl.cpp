@@ -1,11 +1,11 @@
 #include "ui/common/controls/DatePickerControl.h"
 
+#include "platform/window/EntryEnd.h"
 #include "platform/window/QtText.h"
 #include "ui/common/shell/UIController.h"
 
 #include <QCalendarWidget>
 #include <QDateEdit>
-#include <QKeyEvent>
 #include <QRegularExpression>
 
 namespace {
@@ -31,7 +31,8 @@ CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& descripti
 {
     m_picker->setDisplayFormat(dateFormat);
     m_picker->setCalendarPopup(true);
-    m_picker->installEventFilter(this);
+    TakeWheelOnlyWithFocus(*m_picker);
+    OnEntryEnd(*m_picker, [this] { Commit(); });
     connect(m_picker, &QDateEdit::dateChanged, this, [this] {
         if (AreEventsBlocked())
             return;
@@ -70,18 +71,6 @@ void CFdtDatePickerControl::SetFieldEditable(bool isEditable)
 {
     m_picker->setReadOnly(!isEditable);
     m_picker->setButtonSymbols(isEditable ? QDateEdit::UpDownArrows : QDateEdit::NoButtons);
-}
-
-bool CFdtDatePickerControl::eventFilter(QObject* object, QEvent* event)
-{
-    const bool isLeft =
-        event->type() == QEvent::FocusOut && static_cast<QFocusEvent*>(event)->reason() != Qt::PopupFocusReason;
-    const bool isEntered = event->type() == QEvent::KeyRelease && !static_cast<QKeyEvent*>(event)->isAutoRepeat() &&
-                           (static_cast<QKeyEvent*>(event)->key() == Qt::Key_Return ||
-                            static_cast<QKeyEvent*>(event)->key() == Qt::Key_Enter);
-    if (isLeft || isEntered)
-        Commit();
-    return CValueControl::eventFilter(object, event);
 }
 
 std::u16string CFdtDatePickerControl::GetDate() const

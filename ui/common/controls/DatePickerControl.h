@@ -15,7 +15,6 @@ protected:
     void ApplyData(const ControlData& answer) override;
     std::optional<std::u16string> FindError() const override;
     void SetFieldEditable(bool isEditable) override;
-    bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
     std::u16string GetDate() const;
