@@ -83,9 +83,9 @@ int main(int argumentCount, char** argumentTexts)
     TimedLine line(positioner, clock);
     const auto channel = MakeCom<HartChannel>(line);
     if (isTour)
-        return Session(folder / DRIVER_LIBRARY, channel, std::cout).Run() ? Done : StepFailed;
+        return Session(folder / DRIVER_LIBRARY, channel, clock, std::cout).Run() ? Done : StepFailed;
 
     std::ostringstream progress;
-    Session session(folder / DRIVER_LIBRARY, channel, progress);
+    Session session(folder / DRIVER_LIBRARY, channel, clock, progress);
     return ShowPages(session, progress, isPage ? std::optional(FromUtf8(arguments.back())) : std::nullopt);
 }

@@ -1,5 +1,7 @@
 #include "frame/Session.h"
 
+#include "frame/FastClock.h"
+#include "frame/MethodPage.h"
 #include "frame/UserInterface.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/Paths.h"
@@ -9,6 +11,8 @@
 
 #include <algorithm>
 #include <ostream>
+#include <sstream>
+#include <string>
 #include <utility>
 
 namespace {
@@ -39,6 +43,16 @@ try {
     return CaptureCurrentException(SourceLocation(u"Session")).GetErrorText();
 }
 
+/// How much faster the clock runs while the valve moves.
+constexpr int ValveHurry = 100;
+
+void PrintIndented(std::ostream& output, std::u16string_view text)
+{
+    std::istringstream lines(ToUtf8(text));
+    for (std::string line; std::getline(lines, line);)
+        output << (line.empty() ? "" : "  ") << line << '\n';
+}
+
 } // namespace
 
 struct Session::Step
@@ -59,14 +73,16 @@ const Session::Step Session::Steps[] = {
     {"Change the message", &Session::ChangeMessage},
     {"Write all parameters to the device", &Session::Download},
     {"Change a limit while online", &Session::ChangeLimit},
+    {"Calibrate the valve", &Session::Calibrate},
     {"Go offline", &Session::Disconnect},
     {"Save the instance to a file", &Session::Save},
     {"Load the file in a new instance", &Session::LoadAgain},
     {"Compare the two instances", &Session::Compare},
 };
 
-Session::Session(std::filesystem::path driver, ComPtr<IFdtCommunication> channel, std::ostream& output)
-    : m_driver(std::move(driver)), m_channel(std::move(channel)), m_output(output)
+Session::Session(std::filesystem::path driver, ComPtr<IFdtCommunication> channel, FastClock& clock,
+                 std::ostream& output)
+    : m_driver(std::move(driver)), m_channel(std::move(channel)), m_clock(clock), m_output(output)
 {
     ShowMessages();
     StoreOnRequest();
@@ -237,6 +253,21 @@ void Session::ChangeLimit()
 {
     UserInterface userInterface(*m_device, UserInterface::OnlineFunction);
     Change(userInterface, u"Cycle count", u"Cycle count: limit", u"5000");
+}
+
+void Session::Calibrate()
+{
+    const FastClock::Hurry hurry(m_clock, ValveHurry);
+    UserInterface userInterface(*m_device, UserInterface::OnlineFunction);
+    std::u16string lastText;
+    bool isCalibrated = false;
+    const auto print = [&](const MethodPage& page) {
+        const std::u16string text = page.GetText();
+        if (!text.empty() && std::exchange(lastText, text) != text)
+            PrintIndented(m_output, text);
+        isCalibrated |= text == u"Calibration Completed";
+    };
+    Demand(userInterface.RunMethod(u"fAuto1", print) && isCalibrated, u"The valve could not be calibrated.");
 }
 
 void Session::Download()

@@ -9,6 +9,8 @@
 #include <optional>
 #include <span>
 
+class FastClock;
+class MethodPage;
 class UserInterface;
 
 /// An engineer's work with one device, from the installation of its driver to a stored instance that is loaded again.
@@ -17,8 +19,8 @@ class UserInterface;
 class Session
 {
 public:
-    /// The driver is the library that holds it. The channel leads to the device.
-    Session(std::filesystem::path driver, ComPtr<IFdtCommunication> channel, std::ostream& output);
+    /// The driver is the library that holds it. The channel leads to the device, whose time the clock tells.
+    Session(std::filesystem::path driver, ComPtr<IFdtCommunication> channel, FastClock& clock, std::ostream& output);
 
     static void PrintSteps(std::ostream& output);
 
@@ -43,6 +45,7 @@ private:
     void ChangeMessage();
     void Download();
     void ChangeLimit();
+    void Calibrate();
     void Disconnect();
     void Save();
     void LoadAgain();
@@ -59,6 +62,7 @@ private:
 
     const std::filesystem::path m_driver;
     const ComPtr<IFdtCommunication> m_channel;
+    FastClock& m_clock;
     std::ostream& m_output;
     const ScratchFolder m_folder;
     const ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();

@@ -1,6 +1,8 @@
 #include "frame/UserInterface.h"
 
+#include "frame/MethodPage.h"
 #include "interfaces/DTMBaseServices.h"
+#include "interfaces/MethodInteraction.h"
 #include "interfaces/ParameterAccess.h"
 #include "interfaces/UpdateUI.h"
 #include "interfaces/fdt/DtmActiveXControl.h"
@@ -18,6 +20,9 @@
 #include <set>
 
 namespace {
+
+/// The clock may hurry while the valve moves.
+constexpr std::chrono::minutes ValvePatience(20);
 
 void AddPages(const Xml::Node& parent, std::u16string_view path, std::vector<PageLink>& pages)
 {
@@ -45,11 +50,11 @@ public:
 
     std::ptrdiff_t Count(UpdateCode code) const { return std::ranges::count(notes, code, &Note::code); }
 
-    /// False when no news come for long.
-    bool WaitUntil(const std::function<bool()>& condition)
+    /// False when no news come for as long as the patience lasts.
+    bool WaitUntil(const std::function<bool()>& condition, std::chrono::seconds patience = std::chrono::seconds(30))
     {
         while (!condition()) {
-            if (!WaitForHandlePumping(m_hasNews, std::chrono::seconds(30)))
+            if (!WaitForHandlePumping(m_hasNews, patience))
                 return false;
         }
         return true;
@@ -71,6 +76,7 @@ private:
 UserInterface::UserInterface(const Instance& instance, std::int32_t functionId)
     : m_services(instance.Get<IDTMBaseServices>())
     , m_parameters(instance.Get<IParameterAccess>())
+    , m_methods(instance.Get<IMethodInteraction>())
     , m_control(MakeCom<Control>())
     , m_functionId(functionId)
     , m_invokeId(Format(u"Function%d", functionId))
@@ -190,4 +196,29 @@ bool UserInterface::Apply()
     const auto start = std::ranges::find(notes, UpdateCode::WritingStarted, &Control::Note::code);
     return start != notes.end() &&
            ParseNumber<std::ptrdiff_t>(start->text).value == m_control->Count(UpdateCode::WritingProgress);
+}
+
+bool UserInterface::RunMethod(const Text& name, const std::function<void(const MethodPage&)>& read)
+{
+    m_control->notes.clear();
+    VariantBool isStarted = VARIANT_FALSE;
+    m_methods->RunMethod(m_progId, name, &isStarted);
+    if (!IsTrue(isStarted))
+        return false;
+
+    std::size_t seen = 0;
+    const auto readUntilEnd = [&] {
+        for (; seen < m_control->notes.size(); ++seen) {
+            const Control::Note note = m_control->notes[seen];
+            if (note.code != UpdateCode::MethodPage)
+                continue;
+            const MethodPage page(note.text);
+            read(page);
+            VariantBool isTaken = VARIANT_FALSE;
+            if (page.IsQuestion())
+                m_methods->SetMethodResponse(page.Answer({}), &isTaken);
+        }
+        return m_control->Count(UpdateCode::MethodFinished) > 0;
+    };
+    return m_control->WaitUntil(readUntilEnd, ValvePatience);
 }

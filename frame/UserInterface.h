@@ -5,12 +5,15 @@
 #include "interfaces/ui/DataSetCode.h"
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class IDTMBaseServices;
+class IMethodInteraction;
 class IParameterAccess;
+class MethodPage;
 
 /// A page in the navigation of a user interface.
 struct PageLink
@@ -53,11 +56,15 @@ public:
     /// Stores what was typed, or writes it to the device.
     bool Apply();
 
+    /// Runs a method of the device, and agrees to all that it asks.
+    bool RunMethod(const Text& name, const std::function<void(const MethodPage&)>& read);
+
 private:
     class Control;
 
     const ComPtr<IDTMBaseServices> m_services;
     const ComPtr<IParameterAccess> m_parameters;
+    const ComPtr<IMethodInteraction> m_methods;
     const ComPtr<Control> m_control;
     const std::int32_t m_functionId;
     const Text m_invokeId;

@@ -1,3 +1,4 @@
+#include "frame/FastClock.h"
 #include "frame/HartChannel.h"
 #include "frame/Session.h"
 #include "frame/positioner/SimulatedPositioner.h"
@@ -64,8 +65,9 @@ int ShowWindow(SimulatedPositioner& positioner, const ComPtr<HartChannel>& chann
 
 int TakePictures(const ComPtr<HartChannel>& channel, const std::filesystem::path& folder)
 try {
+    FastClock clock;
     std::ostringstream progress;
-    Session session(GetFolder() / DRIVER_LIBRARY, channel, progress);
+    Session session(GetFolder() / DRIVER_LIBRARY, channel, clock, progress);
     const Instance* const instance = session.ReadDevice();
     if (!instance) {
         std::cerr << progress.view();

@@ -1,5 +1,6 @@
 #include "frame/HartChannel.h"
 #include "frame/Session.h"
+#include "frame/TimedLine.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "platform/files/Paths.h"
 #include "platform/threads/Apartment.h"
@@ -21,15 +22,17 @@ protected:
     {
         TestMachine();
         const std::filesystem::path folder = GetModulePath(reinterpret_cast<const void*>(&TestMachine)).parent_path();
-        return Session(folder / driver, m_channel, m_output).Run();
+        return Session(folder / driver, m_channel, m_clock, m_output).Run();
     }
 
 private:
+    FastClock m_clock;
     const Threading::ApartmentScope m_apartment;
 
 protected:
     SimulatedPositioner m_device;
-    const ComPtr<HartChannel> m_channel = MakeCom<HartChannel>(m_device);
+    TimedLine m_line{m_device, m_clock};
+    const ComPtr<HartChannel> m_channel = MakeCom<HartChannel>(m_line);
     std::ostringstream m_output;
 };
 
@@ -39,8 +42,10 @@ TEST_F(SessionTests, EngineerSetsUpThePositioner)
 {
     EXPECT_TRUE(Run()) << m_output.str();
     EXPECT_EQ(m_device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11), 5000);
-    EXPECT_THAT(m_output.str(), AllOf(ContainsRegex("Temperature +24.0 °C"), HasSubstr("Message = CHECKED IN MAY"),
-                                      HasSubstr("Nothing was lost."), Not(HasSubstr("##"))));
+    EXPECT_THAT(m_output.str(),
+                AllOf(ContainsRegex("Temperature +24\\.[0-9] °C"), HasSubstr("Message = CHECKED IN MAY"),
+                      HasSubstr("Calibration Completed"), HasSubstr("Nothing was lost."), Not(HasSubstr("##"))));
+    EXPECT_TRUE(m_device.IsInService());
 }
 
 TEST_F(SessionTests, EngineerHearsOfTheWrongDevice)

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "device_model/methods/IOperations.h"
+#include "frame/MethodPage.h"
 #include "interfaces/ControlNotifier.h"
 #include "platform/text/Utf8.h"
-#include "platform/xml/Document.h"
 
-#include <algorithm>
 #include <functional>
 #include <map>
 #include <string>
@@ -42,27 +41,14 @@ public:
 private:
     void Read(const Text& xml)
     {
-        const Xml::Document page = Xml::Parse(xml).document;
-        const std::string text = ToUtf8(GetText(page));
-        const std::string words = text.substr(0, text.find("\nDelay for "));
-        const bool isQuestion = bool(page.SelectSingleNode(u"//FdtButtonControl[not(@tag='cancel')]"));
-
-        const std::string note = !words.empty() ? words + (isQuestion ? "" : "...") : "";
-        if (!note.empty() && (isQuestion || pages.empty() || pages.back() != note))
+        const MethodPage page(xml);
+        const std::string words = ToUtf8(page.GetText());
+        const std::string note = !words.empty() ? words + (page.IsQuestion() ? "" : "...") : "";
+        if (!note.empty() && (page.IsQuestion() || pages.empty() || pages.back() != note))
             pages.push_back(note);
         const std::string answer = TakeAnswer(words);
-        if (operations && (isQuestion || !answer.empty()))
-            Answer(page, answer);
-    }
-
-    /// The text, the question of a list, or the title of a menu.
-    static std::u16string_view GetText(const Xml::Document& page)
-    {
-        for (const auto query : {u"//ControlData[@label]", u"//FdtComboBoxControl", u"//FdtCaptionControl"}) {
-            if (const Xml::Node node = page.SelectSingleNode(query))
-                return node.GetAttribute(u"label");
-        }
-        return {};
+        if (operations && (page.IsQuestion() || !answer.empty()))
+            operations->SetMethodResponse(page.Answer(FromUtf8(answer)));
     }
 
     std::string TakeAnswer(const std::string& words)
@@ -76,19 +62,5 @@ private:
             return answer;
         }
         return {};
-    }
-
-    void Answer(const Xml::Document& page, const std::string& answer)
-    {
-        Xml::Node response = page.SelectSingleNode(u"//Response");
-        const std::u16string text = FromUtf8(answer);
-        const auto buttons = page.SelectNodes(u"//FdtButtonControl");
-        const bool isButton =
-            std::ranges::any_of(buttons, [&](const Xml::Node& button) { return button.GetAttribute(u"tag") == text; });
-        if (isButton)
-            response.SetAttribute(u"clicked", text);
-        else if (Xml::Node value = response.SelectSingleNode(u"./Value"); value && !answer.empty())
-            value.SetAttribute(u"value", text);
-        operations->SetMethodResponse(page.DocumentElement().ToXml());
     }
 };
