@@ -168,3 +168,13 @@ TEST_F(OfflineSessionTests, CancelDropsTheChangesAndAsksForTheEnd)
     EXPECT_THAT(TakeQuestions(), IsEmpty());
     EXPECT_NE(GetMessage(*m_instance), "DROPPED");
 }
+
+TEST_F(OfflineSessionTests, WindowMayGoWhileTheUserIsAsked)
+{
+    Window window(*m_instance, OfflineFunction);
+    Type(window, "Message", "ASKED");
+    m_frame->reactions["UserDialog"] = [&] { delete &window.GetWidget(); };
+    m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
+    EXPECT_TRUE(window.Close());
+    EXPECT_EQ(GetMessage(*m_instance), "ASKED");
+}

@@ -87,3 +87,27 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     m_window->OpenPage("Cycle count");
     EXPECT_TRUE(QTest::qWaitFor([this] { return GetField("Cycle count: limit") == "777"; }, 20000));
 }
+
+TEST_F(OnlineSessionTests, FrameMayDeleteTheWindowAtAnyMoment)
+{
+    const std::function<void()> moments[] = {
+        [] {},
+        [this] { m_window->OpenPage("Process values"); },
+        [this] {
+            m_window->OpenPage("Cycle count");
+            m_window->Click("Read counters");
+        },
+        [this] {
+            m_window->OpenPage("Cycle count");
+            Enter("Cycle count: limit", "4000");
+            QTest::mouseClick(&m_window->FindButton("Apply"), Qt::LeftButton);
+        },
+    };
+    for (const auto& reach : moments) {
+        reach();
+        delete &m_window->GetWidget();
+        Window::Settle();
+        EXPECT_TRUE(m_window->Close());
+        m_window = std::make_unique<Window>(*m_instance, OnlineFunction);
+    }
+}

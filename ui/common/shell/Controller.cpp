@@ -312,6 +312,9 @@ void CUIController::Shutdown()
         if (view->IsActive())
             view->Deactivate();
     }
+    // A field that loses the focus only when it is deleted would call a control that is half gone.
+    if (QWidget* const field = m_areas.views ? m_areas.views->focusWidget() : nullptr)
+        field->clearFocus();
     m_views.clear();
     m_areas = {};
     m_editModel = nullptr;
