@@ -3,7 +3,7 @@
 #include "core/DeviceWorker.h"
 #include "core/OnlineSession.h"
 #include "device_model/PrimitiveParameter.h"
-#include "device_model/ui/UILayoutDescription.h"
+#include "device_model/methods/MethodPage.h"
 #include "framework/LogFailure.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/UserInterfaces.h"
@@ -12,7 +12,6 @@
 #include "runtime/LanguageSupport.h"
 #include "runtime/NamespaceManager.h"
 #include "runtime/StaticData.h"
-#include "runtime/StringUtilities.h"
 #include "runtime/XMLLoader.h"
 #include "runtime/XMLUtilities.h"
 
@@ -44,17 +43,6 @@ DataSetId ToDataSetId(DataSetCode code)
 CDeviceWorker::Place ToPlace(bool first)
 {
     return first ? CDeviceWorker::Place::First : CDeviceWorker::Place::Last;
-}
-
-/// The page that is shown while device methods run around an edit.
-Text MakeEditActionPage()
-{
-    const Xml::Document page =
-        GetXMLLoader().LoadFromString(u"<MethodPage><UILayoutDescription/><ControlData/><Response/></MethodPage>");
-    CUILayoutDescription layout(page);
-    layout.AddGenericView(1);
-    layout.AddCaptionControl(1, CStringUtilities::Trim(GetLanguageText(TextKey{u"DTMCOREIMPL_EDITACTION_RUN"})));
-    return page.ToXml();
 }
 
 bool HasPreEditActions(const Text& viewData)
@@ -302,7 +290,8 @@ bool CParameterAccess::QueueEditAction(DataSetCode dataSetCode, EditSessionActio
 bool CParameterAccess::QueueEditMethods(DataSetCode dataSetCode, std::function<void(COnlineSession&)> methods)
 {
     IControlNotifier& controls = m_worker.GetInstance().GetUIManager();
-    controls.NotifyAllControls(UpdateCode::EditActionStarted, MakeEditActionPage());
+    controls.NotifyAllControls(UpdateCode::EditActionStarted,
+                               CMethodPage(GetLanguageText(TextKey{u"DTMCOREIMPL_EDITACTION_RUN"})).GetXml());
     auto request = std::make_unique<CommandRequest>([&worker = m_worker, dataSetCode, methods = std::move(methods)] {
         COnlineSession device(worker);
         if (ReachesDevice(dataSetCode) && worker.GetDevice().IsCommunicationSet())

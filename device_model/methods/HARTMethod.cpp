@@ -39,6 +39,7 @@ void CHARTMethod::Execute(std::u16string_view controlKey, IMethod* parent)
     }
 
     m_controlKey = controlKey;
+    m_hasUserLeft = false;
     {
         const CMethodMode methodMode(m_environment.communication);
         Run(false);
@@ -62,6 +63,7 @@ CHARTBuiltInLibrary& CHARTMethod::BeginDataRun(IVirtualMemory& dataSet)
 
 void CHARTMethod::Cancel()
 {
+    m_hasUserLeft = true;
     if (IMethod* subMethod = m_activeSubMethod)
         subMethod->Cancel();
     else
@@ -126,6 +128,8 @@ try {
     const ActiveMark mark{m_activeSubMethod};
     for (std::size_t i = 0; i < m_abortMethodCount; ++i) {
         m_activeSubMethod = m_abortMethods[i];
+        if (m_hasUserLeft)
+            m_abortMethods[i]->Cancel();
         m_abortMethods[i]->Execute({}, this);
     }
 } catch (...) {

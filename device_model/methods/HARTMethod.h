@@ -56,4 +56,6 @@ private:
     std::array<IMethod*, 20> m_abortMethods{};
     std::atomic<std::size_t> m_abortMethodCount = 0;
     std::atomic<IMethod*> m_activeSubMethod = nullptr;
+    /// Only a user interface that closes cancels a run. Otherwise the user presses a button of the page.
+    std::atomic<bool> m_hasUserLeft = false;
 };

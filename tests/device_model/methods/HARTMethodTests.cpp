@@ -47,6 +47,22 @@ TEST_F(HARTMethodTests, UndoesWhatDidNotEndWell)
     EXPECT_EQ(user.endedRuns, 6);
 }
 
+// Else the device would stay occupied by a page that nobody sees.
+TEST_F(HARTMethodTests, WaitsForNobodyWhoHasClosedTheWindow)
+{
+    user.operations = nullptr;
+    user.onPage = [&] {
+        if (user.pages.empty())
+            model.GetOperations().CancelMethod();
+    };
+    Run([](CHARTBuiltInLibrary& library) {
+        library.AddAbortMethod(Undo);
+        library.AddAbortMethod(Undo);
+        library.Acknowledge(u"Go on?");
+    });
+    EXPECT_THAT(user.pages, ElementsAre("Go on?", "Undone", "Undone"));
+}
+
 // The instance is closed while nobody looks at the pages any more.
 TEST_F(HARTMethodTests, ComesToItsEndWhenTheInstanceIsClosed)
 {
