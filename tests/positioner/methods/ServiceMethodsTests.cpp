@@ -15,6 +15,7 @@ using testing::StartsWith;
 class Plant final : public MethodFixture
 {
 public:
+    using MethodFixture::GetOnlineValue;
     using MethodFixture::instance;
     using MethodFixture::line;
     using MethodFixture::model;
@@ -98,8 +99,23 @@ auto Holds(std::int32_t id, double value)
 const Change protect = Set(write_protect, 1);
 const Change nothing = [](SimulatedPositioner&) {};
 
-const std::vector<std::int32_t> calibration = {160, 128, 128, 131, 131, 131, 131, 131, 131, 131,
-                                               131, 131, 131, 131, 129, 129, 128, 163, 157, 161};
+struct Repetition
+{
+    std::int32_t command;
+    std::size_t count = 1;
+};
+std::vector<std::int32_t> Sequence(std::initializer_list<Repetition> repetitions)
+{
+    std::vector<std::int32_t> commands;
+    for (const auto& [command, count] : repetitions)
+        commands.insert(commands.end(), count, command);
+    return commands;
+}
+
+const auto calibration = Sequence({{160}, {128, 2}, {131, 11}, {129, 2}, {128}, {163}, {157}, {161}});
+const auto restoration = Sequence({{176},     {128, 4}, {129, 8}, {131, 11}, {133, 4}, {135},    {138}, {142}, {146},
+                                   {148, 10}, {151},    {153},    {155},     {157},    {159, 6}, {161}, {163}, {165},
+                                   {170, 5},  {172},    {174},    {178},     {181},    {183},    {185}, {188}});
 
 const Case cases[] = {
     // Counters
@@ -139,6 +155,7 @@ const Case cases[] = {
     {u"device_self_test", "The self-test has found no fault", {41}},
     {u"device_self_test", "Answer of the device: ", {41}, Refuse(41, 6)},
     {u"fSelfTest", "Answer of the device: ", {41}, Refuse(41, 6)},
+    {u"fFactoryDefault", "The factory settings have been restored", restoration},
     {u"fFactoryDefault", "The device is write protected", {176}, protect},
     {u"fFactoryDefault", "The device has refused", {176}, Refuse(176, 12)},
     {u"fFactoryDefault", "The device has not finished", {176}, Break(&DeviceFaults::isNeverReady, true)},
@@ -230,5 +247,55 @@ TEST_F(ServiceMethodsTests, LeaveTheValveAsItWasWhateverInterruptsThem)
                 EXPECT_EQ(plant.GetStored(lvFactoryDefault), 0);
             }
         }
+    }
+}
+
+// The commands carry all categories, and the data set starts with defaults.
+TEST_F(ServiceMethodsTests, WriteOnlyTheCategoriesThatTheUserHasChosen)
+{
+    constexpr std::int32_t chosen = statusmap_variable_016;
+    constexpr std::int32_t other = statusmap_variable_049;
+    Plant plant;
+    DeviceMemory& device = plant.positioner.GetMemory();
+    device.SetNumber(other, 5);
+    plant.GetOnlineValue(chosen).SetNumber(4);
+    plant.Run(u"fSet_ne107_config");
+    EXPECT_EQ(device.GetNumber(chosen), 4);
+    EXPECT_EQ(device.GetNumber(other), 5);
+    EXPECT_EQ(plant.GetStored(other), 5);
+}
+
+TEST_F(ServiceMethodsTests, SimulateTheStatusByteThatTheUserSets)
+{
+    const std::pair<std::u16string_view, std::int32_t> bytes[] = {
+        {u"fSetSimDevStatus", device_status},
+        {u"fSetSimDevSpecStatus0", device_specific_status_0},
+        {u"fSetSimDevSpecStatus1", device_specific_status_1},
+        {u"fSetSimDevSpecStatus2", device_specific_status_2},
+        {u"fSetSimDevSpecStatus3", device_specific_status_3},
+        {u"fSetSimDevSpecStatus4", device_specific_status_4},
+        {u"fSetSimDevSpecStatus5", device_specific_status_5},
+        {u"fSetExtendedFldDevStatus", extended_fld_device_status},
+        {u"fSetStandardizedStatus0", standardized_status_0},
+        {u"fSetStandardizedStatus1", standardized_status_1},
+    };
+    Plant plant;
+    plant.user.answers["Choose the bits"] = {"5"};
+    plant.Run(u"SimulationEnable");
+    for (const auto& [method, statusByte] : bytes) {
+        plant.Run(method);
+        EXPECT_EQ(plant.positioner.GetMemory().GetNumber(statusByte), 5) << ToUtf8(method);
+    }
+    plant.Run(u"SimulationDisable");
+    EXPECT_EQ(plant.positioner.GetMemory().GetNumber(standardized_status_1), 0);
+}
+
+TEST_F(ServiceMethodsTests, KeepTheSetpointInItsRange)
+{
+    Plant plant;
+    for (const auto& [setpoint, limited] : {std::pair(-5, 0), {120, 110}, {50, 50}}) {
+        plant.GetOnlineValue(vSp).SetFloat(static_cast<float>(setpoint));
+        plant.Run(u"fPreSP");
+        EXPECT_EQ(plant.GetOnlineValue(vSp).GetFloat(), limited);
     }
 }
