@@ -96,7 +96,7 @@ public:
 class CUpdater_x_variable_code final : public CUpdaterBase
 {
 public:
-    CUpdater_x_variable_code(IVirtualMemory& memory, ParameterId dynamicVariable)
+    CUpdater_x_variable_code(IVirtualMemory& memory, CollectionIds::CollectionId dynamicVariable)
         : CUpdaterBase(memory), m_dynamicVariable(dynamicVariable)
     {
     }
@@ -110,7 +110,7 @@ public:
     }
 
 private:
-    const ParameterId m_dynamicVariable;
+    const CollectionIds::CollectionId m_dynamicVariable;
 };
 
 template <typename Updater, typename... Arguments>
@@ -126,8 +126,8 @@ void AttachUpdaters(IVirtualMemory& memory)
     Attach<CUpdater_vDevInfoParm00>(memory, vDevInfoParm00);
     Attach<CUpdater_vDevInfoParm01>(memory, vDevInfoParm01);
     Attach<CUpdater_extended_fld_device_status>(memory, extended_fld_device_status);
-    Attach<CUpdater_x_variable_code>(memory, primary_variable_code, primary_variable);
-    Attach<CUpdater_x_variable_code>(memory, secondary_variable_code, secondary_variable);
-    Attach<CUpdater_x_variable_code>(memory, tertiary_variable_code, tertiary_variable);
-    Attach<CUpdater_x_variable_code>(memory, quaternary_variable_code, quaternary_variable);
+    Attach<CUpdater_x_variable_code>(memory, primary_variable_code, CollectionIds::primary_variable);
+    Attach<CUpdater_x_variable_code>(memory, secondary_variable_code, CollectionIds::secondary_variable);
+    Attach<CUpdater_x_variable_code>(memory, tertiary_variable_code, CollectionIds::tertiary_variable);
+    Attach<CUpdater_x_variable_code>(memory, quaternary_variable_code, CollectionIds::quaternary_variable);
 }

@@ -1,6 +1,6 @@
+#include "interfaces/ui/UserInterfaces.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/menus/MenuTables.h"
-#include "interfaces/ui/UserInterfaces.h"
 
 namespace {
 

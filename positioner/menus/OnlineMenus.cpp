@@ -1,6 +1,6 @@
+#include "interfaces/ui/UserInterfaces.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/menus/MenuTables.h"
-#include "interfaces/ui/UserInterfaces.h"
 
 namespace {
 
@@ -13,10 +13,10 @@ constexpr MenuRow rows[] = {
 
         Menu(1005022, u"mProcessVariables"),
             Title,
-            DeviceVariable(primary_variable),
-            DeviceVariable(secondary_variable),
-            DeviceVariable(tertiary_variable),
-            DeviceVariable(quaternary_variable),
+            DeviceVariable(CollectionIds::primary_variable),
+            DeviceVariable(CollectionIds::secondary_variable),
+            DeviceVariable(CollectionIds::tertiary_variable),
+            DeviceVariable(CollectionIds::quaternary_variable),
             ReadOnly(loopCurrent),
             ColumnBreak,
             Caption(u"mNE107Status_Label"),

@@ -1,8 +1,10 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/EnumerationValues.h"
 #include "positioner/parameters/ParameterTables.h"
 
 namespace {
 
+using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -12,7 +14,7 @@ constexpr ParameterDefinition rows[] = {
     {239, u"vDevInfoParm01", Enum16, Read, {.values = ChoicesWithHelp<1, 2>}},
     {240, u"vDevInfoParm02", UInt16, Read, {.format = u"%6.2f", .unit = u"*_ConstantUnit", .scale = 0.01}},
     {241, u"vDevInfoParm03", UInt16, Read, {.format = u"%6.2f", .unit = u"*_ConstantUnit", .scale = 0.01}},
-    {242, u"lvDevInfoParmIdx", Index8, ReadWrite, {.arrayId = 46008}},
+    {242, u"lvDevInfoParmIdx", Index8, ReadWrite, {.arrayId = avDevInfoParmSet}},
 
     // Calibration
     {243, u"vDevCalibParm00", UInt16, ReadWrite, {.range = {0, 4095}}},
@@ -25,7 +27,7 @@ constexpr ParameterDefinition rows[] = {
      {.format = u"%5.1f", .unit = u"*_ConstantUnit", .scale = 0.1, .range = {38, 205}}},
     {250, u"vDevCalibParm07", Int16, ReadWrite,
      {.format = u"%5.1f", .unit = u"*_ConstantUnit", .scale = 0.1, .range = {38, 205}}},
-    {251, u"lvDevCalibParmIdx", Index8, ReadWrite, {.arrayId = 46009}},
+    {251, u"lvDevCalibParmIdx", Index8, ReadWrite, {.arrayId = avDevCalibParm}},
     {252, u"vDevCalibParm08", Float, Read, {.format = u"%6.2f", .unit = u"sec"}},
     {253, u"vDevCalibParm09", Float, Read, {.format = u"%6.2f", .unit = u"sec"}},
 };

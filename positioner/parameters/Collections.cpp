@@ -1,3 +1,4 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/ParameterTables.h"
 
 #include <algorithm>
@@ -6,6 +7,7 @@
 
 namespace {
 
+using namespace ParameterIds;
 // A member number stands for the same role in every collection: 0 is the value, 36 the assigned device variable.
 
 /// The status parts and the limits of a device variable have consecutive ids.
@@ -29,26 +31,28 @@ constexpr std::array<GroupMember, 12> DeviceVariable(GroupMember value, GroupMem
 }
 
 constexpr auto actualPosition =
-    DeviceVariable({0, 4, u"blank", u"digital_value_help"}, {1, 5, u"units", u"digital_units_help"}, 11, 6,
-                   {11, 15, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
+    DeviceVariable({0, vApValue, u"blank", u"digital_value_help"}, {1, vApUnits, u"units", u"digital_units_help"},
+                   vApClassification, vApUSL, {11, vApSimulated, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
 constexpr auto deviation =
-    DeviceVariable({0, 16}, {1, 17}, 18, 23, {11, 22, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
-constexpr auto manipulatedVariable =
-    DeviceVariable({0, 28}, {1, 29}, 30, 35, {11, 34, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
-constexpr auto targetPosition = DeviceVariable({0, 55}, {1, 56}, 57, 62, {11, 61});
-constexpr auto temperature =
-    DeviceVariable({0, 67}, {1, 68}, 69, 74, {11, 73, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
-constexpr auto setpoint =
-    DeviceVariable({0, 79}, {1, 80}, 81, 86, {11, 85, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
+    DeviceVariable({0, vDeviationValue}, {1, vDeviationUnit}, vDeviationClassification, vDeviationUSL,
+                   {11, vDeviationSimulated, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
+constexpr auto manipulatedVariable = DeviceVariable({0, vMv}, {1, vMvUnit}, vMvClassification, vMvUSL,
+                                                    {11, vMvSimulated, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
+constexpr auto targetPosition = DeviceVariable({0, vTp}, {1, vTpUnit}, vTpClassification, vTpUSL, {11, vTpSimulated});
+constexpr auto temperature = DeviceVariable({0, vTemp}, {1, vTempUnit}, vTempClassification, vTempUSL,
+                                            {11, vTempSimulated, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
+constexpr auto setpoint = DeviceVariable({0, vSp}, {1, vSpUnit}, vSpClassification, vSpUSL,
+                                         {11, vSpSimulated, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
 
 constexpr auto iValue = [] {
     constexpr GroupMember limits[] = {
-        {12, 43, u"*_UPPER_I_LIMIT_Descr", u"*_UPPER_I_LIMIT_Help"},
-        {13, 42, u"*_LOWER_I_LIMIT_Descr", u"*_LOWER_I_LIMIT_Help"},
-        {14, 44},
+        {12, vIvMax, u"*_UPPER_I_LIMIT_Descr", u"*_UPPER_I_LIMIT_Help"},
+        {13, vIvMin, u"*_LOWER_I_LIMIT_Descr", u"*_LOWER_I_LIMIT_Help"},
+        {14, vIvLatency},
     };
-    const auto common = DeviceVariable({0, 40, u"*_DIGITAL_VALUE_Descr", u"*_DIGITAL_VALUE_Help"}, {1, 41}, 45, 50,
-                                       {11, 49, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
+    const auto common =
+        DeviceVariable({0, vIv, u"*_DIGITAL_VALUE_Descr", u"*_DIGITAL_VALUE_Help"}, {1, vIvUnit}, vIvClassification,
+                       vIvUSL, {11, vIvSimulated, u"*_SIMULATED_Descr", u"*_SIMULATED_Help"});
     std::array<GroupMember, 15> members{};
     std::ranges::copy(limits, std::ranges::copy(common, members.begin()).out);
     return members;
@@ -62,35 +66,35 @@ constexpr auto members = [] {
 }();
 
 constexpr GroupMember analogChannel[] = {
-    {26, 751, u"loop_current", u"analog_value_help"},
-    {27, 752, u"alarm_type", u"alarm_code_help"},
-    {28, 753, u"analog_channel_flags", u"analog_channel_flags_help"},
+    {26, loopCurrent, u"loop_current", u"analog_value_help"},
+    {27, loop_alarm_code, u"alarm_type", u"alarm_code_help"},
+    {28, loop_flags, u"analog_channel_flags", u"analog_channel_flags_help"},
 };
 
 constexpr GroupMember scaling[] = {
-    {29, 754, u"percent_of_range", u"percent_of_range_help"},
-    {30, 755, u"transfer_function", u"transfer_function_help"},
-    {31, 756, u"urv", u"upper_range_value_help"},
-    {32, 757, u"lrv", u"lower_range_value_help"},
-    {33, 46000, u"", u"", ValueOf(762)},
+    {29, percentRange, u"percent_of_range", u"percent_of_range_help"},
+    {30, transfer_function, u"transfer_function", u"transfer_function_help"},
+    {31, upperRange_value, u"urv", u"upper_range_value_help"},
+    {32, lowerRange_value, u"lrv", u"lower_range_value_help"},
+    {33, deviceVariables, u"", u"", ValueOf(primary_variable_code)},
 };
 
 constexpr GroupMember primaryVariable[] = {
-    {34, 41017},
-    {35, 41016},
-    {36, 46000, u"", u"", ValueOf(762)},
+    {34, CollectionIds::scaling},
+    {35, CollectionIds::analog_io},
+    {36, deviceVariables, u"", u"", ValueOf(primary_variable_code)},
 };
 
 constexpr GroupMember secondaryVariable[] = {
-    {36, 46000, u"", u"", ValueOf(763)},
+    {36, deviceVariables, u"", u"", ValueOf(secondary_variable_code)},
 };
 
 constexpr GroupMember tertiaryVariable[] = {
-    {36, 46000, u"", u"", ValueOf(764)},
+    {36, deviceVariables, u"", u"", ValueOf(tertiary_variable_code)},
 };
 
 constexpr GroupMember quaternaryVariable[] = {
-    {36, 46000, u"", u"", ValueOf(765)},
+    {36, deviceVariables, u"", u"", ValueOf(quaternary_variable_code)},
 };
 
 constexpr GroupDefinition rows[] = {
@@ -101,15 +105,15 @@ constexpr GroupDefinition rows[] = {
     {41004, u"vTP", targetPosition},
     {41005, u"vTEMP", temperature},
     {41006, u"vSP", setpoint},
-    {41007, u"cvHistogramDataSet00", members<15, 175, 176, 177, 178>},
-    {41008, u"cvHistogramDataSet01", members<15, 179, 180, 181, 182>},
-    {41009, u"cvHistogramDataSet02", members<15, 183, 184, 201, 202>},
-    {41010, u"cvHistogramDataSet03", members<15, 185, 186, 187, 188>},
-    {41011, u"cvHistogramDataSet04", members<15, 189, 190, 191, 192>},
-    {41012, u"cvHistogramDataSet05", members<15, 193, 194, 195, 196>},
-    {41013, u"cvHistogramDataSet06", members<15, 197, 198, 199, 200>},
-    {41014, u"cvPstLogDataPack", members<19, 215, 216, 217, 218>},
-    {41015, u"cLogDataPack", members<23, 402, 403, 404>},
+    {41007, u"cvHistogramDataSet00", members<15, vDevDiagParm20, vDevDiagParm21, vDevDiagParm22, vDevDiagParm23>},
+    {41008, u"cvHistogramDataSet01", members<15, vDevDiagParm24, vDevDiagParm25, vDevDiagParm26, vDevDiagParm27>},
+    {41009, u"cvHistogramDataSet02", members<15, vDevDiagParm28, vDevDiagParm29, vDevDiagParm3A, vDevDiagParm3B>},
+    {41010, u"cvHistogramDataSet03", members<15, vDevDiagParm2A, vDevDiagParm2B, vDevDiagParm2C, vDevDiagParm2D>},
+    {41011, u"cvHistogramDataSet04", members<15, vDevDiagParm2E, vDevDiagParm2F, vDevDiagParm30, vDevDiagParm31>},
+    {41012, u"cvHistogramDataSet05", members<15, vDevDiagParm32, vDevDiagParm33, vDevDiagParm34, vDevDiagParm35>},
+    {41013, u"cvHistogramDataSet06", members<15, vDevDiagParm36, vDevDiagParm37, vDevDiagParm38, vDevDiagParm39>},
+    {41014, u"cvPstLogDataPack", members<19, lvcPstTimeTicks, lvcPstResponseTime, lvcPstDeadTime, lvcPstResultCode>},
+    {41015, u"cLogDataPack", members<23, lvCapturedTime, lvLogInfoData, lvLogEvtData>},
     {41016, u"analog_io", analogChannel},
     {41017, u"scaling", scaling},
     {41018, u"primary_variable", primaryVariable},

@@ -1,8 +1,10 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/EnumerationValues.h"
 #include "positioner/parameters/ParameterTables.h"
 
 namespace {
 
+using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -15,7 +17,7 @@ constexpr ParameterDefinition rows[] = {
     {312, u"vDevCfgParm05", UInt16},
     {313, u"vDevCfgParm06", UInt16},
     {314, u"vDevCfgParm07", UInt16},
-    {315, u"lvDevCfgParmIdx", Index8, ReadWrite, {.arrayId = 46013}},
+    {315, u"lvDevCfgParmIdx", Index8, ReadWrite, {.arrayId = avDevCfgParm}},
     {316, u"vDevCfgParm08", Enum8, ReadWrite, {.values = Choices<0, 1>}},
     {317, u"vDevCfgParm09", Enum8, ReadWrite, {.values = ChoicesWithHelp<0, 1>}},
     {318, u"vDevCfgParm0A", Enum8, ReadWrite, {.values = ChoicesWithHelp<0, 1>}},
@@ -35,7 +37,7 @@ constexpr ParameterDefinition rows[] = {
     {332, u"vDevCfgParm18", Enum8, ReadWrite, {.values = ChoicesWithHelp<0, 1>}},
     {333, u"vDevCfgParm19", Enum8, ReadWrite, {.values = Choices<0, 11, 12, 13, 14, 15, 16, 37, 144, 147, 148, 149>}},
     {334, u"vDevCfgParm1A", Enum8, ReadWrite, {.values = ChoicesWithHelp<0, 1>}},
-    {335, u"lvDevCfgEnumIdx", Index8, ReadWrite, {.arrayId = 46014}},
+    {335, u"lvDevCfgEnumIdx", Index8, ReadWrite, {.arrayId = avDevCfgEnum}},
 };
 
 } // namespace

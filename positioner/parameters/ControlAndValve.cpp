@@ -1,7 +1,9 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/ParameterTables.h"
 
 namespace {
 
+using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -27,7 +29,7 @@ constexpr ParameterDefinition rows[] = {
     {267, u"vDevCtrlParm0D", Int16, ReadWrite, {.format = u"%5.1f", .scale = 0.1, .range = {0, 100}, .label = u""}},
     {268, u"vDevCtrlParm0E", Int16, ReadWrite, {.format = u"%5.1f", .scale = 0.1, .range = {0, 100}, .label = u""}},
     {269, u"vDevCtrlParm0F", Int16, ReadWrite, {.format = u"%5.1f", .scale = 0.1, .range = {0, 100}, .label = u""}},
-    {270, u"lvDevCtrlParmIdx", Index8, ReadWrite, {.arrayId = 46010}},
+    {270, u"lvDevCtrlParmIdx", Index8, ReadWrite, {.arrayId = avDevCtrlParm}},
 
     // Valve
     {271, u"vDevValveParm00", Int16, ReadWrite,
@@ -40,7 +42,7 @@ constexpr ParameterDefinition rows[] = {
     {276, u"vDevValveParm05", Int16},
     {277, u"vDevValveParm06", Int16},
     {278, u"vDevValveParm07", Int16},
-    {279, u"lvDevValveParmIdx", Index8, ReadWrite, {.arrayId = 46011}},
+    {279, u"lvDevValveParmIdx", Index8, ReadWrite, {.arrayId = avDevValveParm}},
 
     // User-defined characteristic with 5 points
     {280, u"vDevValveParm08", Int16, ReadWrite, percentOfTravel},
@@ -71,7 +73,7 @@ constexpr ParameterDefinition rows[] = {
     {303, u"vDevValveParm1F", Int16, ReadWrite, percentOfTravel},
     {304, u"vDevValveParm20", Int16, ReadWrite, percentOfTravel},
     {305, u"vDevValveParm21", Int16, ReadWrite, percentOfTravel},
-    {306, u"lvDevValveCharIdx", Index8, ReadWrite, {.arrayId = 46012}},
+    {306, u"lvDevValveCharIdx", Index8, ReadWrite, {.arrayId = avDevValveChar}},
 };
 
 } // namespace

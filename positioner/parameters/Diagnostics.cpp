@@ -1,7 +1,9 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/ParameterTables.h"
 
 namespace {
 
+using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -31,7 +33,7 @@ constexpr ParameterDefinition rows[] = {
     {153, u"vDevDiagParm0D", Int16, ReadWrite, {.unit = u"*_ConstantUnit"}},
     {154, u"vDevDiagParm0E", Int16, ReadWrite, {.unit = u"*_ConstantUnit"}},
     {155, u"vDevDiagParm0F", Int16, ReadWrite, {.unit = u"*_ConstantUnit"}},
-    {156, u"lvDevDiagParmIdx", Index8, ReadWrite, {.arrayId = 46001}},
+    {156, u"lvDevDiagParmIdx", Index8, ReadWrite, {.arrayId = avDevDiagParm}},
 
     // Limits of the counters
     {157, u"vDevDiagParm10", UInt32, ReadWrite, {.unit = u"Percent", .scale = 0.025, .range = {0, 4000000000}}},
@@ -42,7 +44,7 @@ constexpr ParameterDefinition rows[] = {
     {162, u"vDevDiagParm15", UInt32},
     {163, u"vDevDiagParm16", UInt32},
     {164, u"vDevDiagParm17", UInt32},
-    {165, u"lvDevDiagLimitIdx", Index8, ReadWrite, {.arrayId = 46002}},
+    {165, u"lvDevDiagLimitIdx", Index8, ReadWrite, {.arrayId = avDevDiagLimit}},
 
     // Counters
     {166, u"vDevDiagParm18", UInt32, Read, {.unit = u"Percent", .scale = 0.025}},
@@ -53,7 +55,7 @@ constexpr ParameterDefinition rows[] = {
     {171, u"vDevDiagParm1D", UInt32, ReadWrite, {.unit = u"*_ConstantUnit", .scale = 0.00027777}},
     {172, u"vDevDiagParm1E", UInt32},
     {173, u"vDevDiagParm1F", UInt32},
-    {174, u"lvDevDiagCntIdx", Index8, ReadWrite, {.arrayId = 46003}},
+    {174, u"lvDevDiagCntIdx", Index8, ReadWrite, {.arrayId = avDevDiagCnt}},
 
     // Time in each band of travel
     {175, u"vDevDiagParm20", UInt32, Read, {.range = {0, 4000000000}}},
@@ -86,7 +88,7 @@ constexpr ParameterDefinition rows[] = {
     {200, u"vDevDiagParm39", UInt32, Read},
     {201, u"vDevDiagParm3A", UInt32, Read},
     {202, u"vDevDiagParm3B", UInt32, Read},
-    {203, u"lvHistogramIdx", Index8, ReadWrite, {.arrayId = 46006}},
+    {203, u"lvHistogramIdx", Index8, ReadWrite, {.arrayId = acHistogramData}},
 };
 
 } // namespace

@@ -1,8 +1,10 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/EnumerationValues.h"
 #include "positioner/parameters/ParameterTables.h"
 
 namespace {
 
+using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -43,20 +45,20 @@ constexpr ParameterDefinition rows[] = {
 
     // Communication
     {758, u"device_variable_code", Index8, None,
-     {.arrayId = 46000, .help = u"index_into_dynamic_variables_array_help"}},
+     {.arrayId = deviceVariables, .help = u"index_into_dynamic_variables_array_help"}},
     {759, u"STX_count", UInt16, Read, {.isDynamic = true}},
     {760, u"ACK_count", UInt16, Read, {.isDynamic = true}},
     {761, u"BACK_count", UInt16, Read, {.isDynamic = true}},
 
     // Assignment of the dynamic variables
     {762, u"primary_variable_code", Index8, ReadWrite,
-     {.arrayId = 46000, .label = u"primary_variable_is", .help = u"*_is_help"}},
+     {.arrayId = deviceVariables, .label = u"primary_variable_is", .help = u"*_is_help"}},
     {763, u"secondary_variable_code", Index8, ReadWrite,
-     {.arrayId = 46000, .label = u"secondary_variable_is", .help = u"*_is_help"}},
+     {.arrayId = deviceVariables, .label = u"secondary_variable_is", .help = u"*_is_help"}},
     {764, u"tertiary_variable_code", Index8, ReadWrite,
-     {.arrayId = 46000, .label = u"tertiary_variable_is", .help = u"*_is_help"}},
+     {.arrayId = deviceVariables, .label = u"tertiary_variable_is", .help = u"*_is_help"}},
     {765, u"quaternary_variable_code", Index8, ReadWrite,
-     {.arrayId = 46000, .label = u"quaternary_variable_is", .help = u"*_is_help"}},
+     {.arrayId = deviceVariables, .label = u"quaternary_variable_is", .help = u"*_is_help"}},
 
     // Texts of the partial stroke test
     {766, u"vPstResultCodeMsg", Ascii, None, {.length = 30, .help = u""}},

@@ -1,8 +1,10 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/EnumerationValues.h"
 #include "positioner/parameters/ParameterTables.h"
 
 namespace {
 
+using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -24,7 +26,7 @@ constexpr ParameterDefinition rows[] = {
     {402, u"lvCapturedTime", UInt32, Read},
     {403, u"lvLogInfoData", UInt16, Read, {.help = u""}},
     {404, u"lvLogEvtData", UInt16, Read, {.help = u""}},
-    {405, u"lvLogDataIdx", Index8, ReadWrite, {.arrayId = 50001}},
+    {405, u"lvLogDataIdx", Index8, ReadWrite, {.arrayId = avLogDataPack}},
     {406, u"vInfoLogCnt", UInt8, Read, {.help = u""}},
     {407, u"vErrLogCnt", UInt8, Read, {.help = u""}},
     {408, u"vLogMessage", Ascii, Read, {.length = 80}},

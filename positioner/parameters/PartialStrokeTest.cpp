@@ -1,7 +1,9 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/ParameterTables.h"
 
 namespace {
 
+using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -20,7 +22,7 @@ constexpr ParameterDefinition rows[] = {
      {.format = u"%5.1f", .unit = u"*_ConstantUnit", .scale = 0.025, .defaultValue = 4000, .range = {0, 4000}}},
     {211, u"vDevDiagParm43", Int16, ReadWrite,
      {.format = u"%5.1f", .unit = u"*_ConstantUnit", .scale = 0.025, .defaultValue = 4000, .range = {0, 4000}}},
-    {212, u"lvPstConfigIdx", Index8, ReadWrite, {.arrayId = 46007}},
+    {212, u"lvPstConfigIdx", Index8, ReadWrite, {.arrayId = avPstConfig}},
 
     // Records: their number, and the one that was read
     {213, u"vDevDiagParm44", UInt8, Read},
@@ -29,7 +31,7 @@ constexpr ParameterDefinition rows[] = {
     {216, u"lvcPstResponseTime", Int16, ReadWrite, {.unit = u"sec"}},
     {217, u"lvcPstDeadTime", Int16, ReadWrite, {.unit = u"sec"}},
     {218, u"lvcPstResultCode", UInt16},
-    {219, u"lvPstLogDataIdx", Index8, ReadWrite, {.arrayId = 50000}},
+    {219, u"lvPstLogDataIdx", Index8, ReadWrite, {.arrayId = aPstLogDataPack}},
 
     // Last result
     {220, u"lvLastPstTimeTicks", UInt32, ReadWrite, {.unit = u"sec"}},

@@ -1,8 +1,10 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/EnumerationValues.h"
 #include "positioner/parameters/ParameterTables.h"
 
 namespace {
 
+using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -109,7 +111,7 @@ constexpr ParameterDefinition rows[] = {
     {66, u"vTpSerialNumber", UInt24, Read, {.format = u"%7d"}},
 
     // Temperature
-    {67, u"vTemp", Float, Read, {.format = u"%5.1f", .unitParameter = 68, .isDynamic = true}},
+    {67, u"vTemp", Float, Read, {.format = u"%5.1f", .unitParameter = vTempUnit, .isDynamic = true}},
     {68, u"vTempUnit", Enum8, ReadWrite, {.values = temperatureUnits}},
     {69, u"vTempClassification", Enum8, Read, {.values = notClassified, .help = u"classification_help"}},
     {70, u"vTempPDQ", Enum8, Read, {.isDynamic = true, .values = dataQuality, .help = u"process_data_quality_help"}},

@@ -1,8 +1,10 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/EnumerationValues.h"
 #include "positioner/parameters/ParameterTables.h"
 
 namespace {
 
+using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -22,7 +24,7 @@ constexpr ParameterAttributes secondVariableSample{
 
 constexpr ParameterDefinition rows[] = {
     {383, u"lvTestModeFuncId", UInt8},
-    {384, u"lvTestModeCtrlVarCode", Index8, ReadWrite, {.arrayId = 46000}},
+    {384, u"lvTestModeCtrlVarCode", Index8, ReadWrite, {.arrayId = deviceVariables}},
     {800, u"lvStepVariableCode_0", Enum8, ReadWrite, stepVariable},
     {801, u"lvStepVariableCode_1", Enum8, ReadWrite, stepVariable},
     {802, u"lvStepVariableCode_2", Enum8, ReadWrite, stepVariable},

@@ -1,8 +1,10 @@
+#include "positioner/ParameterIds.h"
 #include "positioner/parameters/EnumerationValues.h"
 #include "positioner/parameters/ParameterTables.h"
 
 namespace {
 
+using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
@@ -129,14 +131,14 @@ constexpr ParameterDefinition rows[] = {
     {719, u"config_change_counter", UInt16, Read,
      {.isDynamic = true, .label = u"configuration_change_counter", .help = u"configuration_change_counter_help"}},
     {720, u"longTag", Ascii, ReadWrite, {.length = 32, .label = u"long_tag", .help = u"long_tag_help"}},
-    {721, u"device_variable_code_1", Index8, None, {.arrayId = 46000, .label = u"", .help = u""}},
-    {722, u"device_variable_code_2", Index8, None, {.arrayId = 46000, .label = u"", .help = u""}},
-    {723, u"device_variable_code_3", Index8, None, {.arrayId = 46000, .label = u"", .help = u""}},
-    {724, u"device_variable_code_4", Index8, None, {.arrayId = 46000, .label = u"", .help = u""}},
-    {725, u"device_variable_code_5", Index8, None, {.arrayId = 46000, .label = u"", .help = u""}},
-    {726, u"device_variable_code_6", Index8, None, {.arrayId = 46000, .label = u"", .help = u""}},
-    {727, u"device_variable_code_7", Index8, None, {.arrayId = 46000, .label = u"", .help = u""}},
-    {728, u"device_variable_code_8", Index8, None, {.arrayId = 46000, .label = u"", .help = u""}},
+    {721, u"device_variable_code_1", Index8, None, {.arrayId = deviceVariables, .label = u"", .help = u""}},
+    {722, u"device_variable_code_2", Index8, None, {.arrayId = deviceVariables, .label = u"", .help = u""}},
+    {723, u"device_variable_code_3", Index8, None, {.arrayId = deviceVariables, .label = u"", .help = u""}},
+    {724, u"device_variable_code_4", Index8, None, {.arrayId = deviceVariables, .label = u"", .help = u""}},
+    {725, u"device_variable_code_5", Index8, None, {.arrayId = deviceVariables, .label = u"", .help = u""}},
+    {726, u"device_variable_code_6", Index8, None, {.arrayId = deviceVariables, .label = u"", .help = u""}},
+    {727, u"device_variable_code_7", Index8, None, {.arrayId = deviceVariables, .label = u"", .help = u""}},
+    {728, u"device_variable_code_8", Index8, None, {.arrayId = deviceVariables, .label = u"", .help = u""}},
     {729, u"time_stamp", UInt32, Read, {.isDynamic = true}},
     {730, u"message", PackedAscii, ReadWrite, {.length = 32, .label = u"*", .help = u"*_help"}},
     {731, u"descriptor", PackedAscii, ReadWrite, {.length = 16, .label = u"*", .help = u"discriptor_help"}},
