@@ -100,13 +100,13 @@ CCommandAssembler::CCommandAssembler(ICommonServices& services, IParameters& par
 {
 }
 
-std::u16string CCommandAssembler::AssembleRequest(const CCommandIdentifier& identifier) const
+std::vector<std::uint8_t> CCommandAssembler::AssembleRequest(const CCommandIdentifier& identifier) const
 {
     const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
     const TransactionItems items = m_store.GetTransaction(identifier).request;
-    const std::vector<std::uint8_t> request = PackItems(memory, items);
+    std::vector<std::uint8_t> request = PackItems(memory, items);
     TraceRequest(memory, items);
-    return CConversions::bytes_to_hex_string(request);
+    return request;
 }
 
 std::size_t CCommandAssembler::GetResponseLength(const CCommandIdentifier& identifier) const
@@ -118,7 +118,8 @@ std::size_t CCommandAssembler::GetResponseLength(const CCommandIdentifier& ident
     return layout.GetLength();
 }
 
-void CCommandAssembler::DisassembleResponse(const CCommandIdentifier& identifier, std::u16string_view response,
+void CCommandAssembler::DisassembleResponse(const CCommandIdentifier& identifier,
+                                            std::span<const std::uint8_t> response,
                                             ICommunicationOptimizer* optimizer) const
 {
     const TransactionItems items = m_store.GetTransaction(identifier).response;
@@ -127,13 +128,12 @@ void CCommandAssembler::DisassembleResponse(const CCommandIdentifier& identifier
 
     const SourceLocation here(u"CCommandAssembler::DisassembleResponse");
     IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
-    const std::vector<std::uint8_t> bytes = CConversions::to_byte_array(response);
     CCommandDataLayout layout;
     for (const CTransactionItem& item : items) {
         const auto field = layout.Place(item, GetItemSize(memory, item));
-        if (field.GetEnd() > bytes.size())
+        if (field.GetEnd() > response.size())
             throw CBaseException(here, ErrorCode::InvalidCommunicationData, u"Not enough bytes received from device!");
-        const auto received = std::span(bytes).subspan(field.offset, field.length);
+        const auto received = response.subspan(field.offset, field.length);
         if (item.constant)
             TraceConstant(here, u"A constant was in the response", received.front());
 

@@ -4,15 +4,16 @@
 #include "device_model/CommandStore.h"
 
 #include <cstddef>
-#include <string>
-#include <string_view>
+#include <cstdint>
+#include <span>
+#include <vector>
 
 class ICommonServices;
 class ICommunicationOptimizer;
 class IParameters;
 
-/// Builds the data of requests from the active data set and stores the data of responses in it. Data are texts of
-/// hexadecimal digits. An unknown command or transaction has no data.
+/// Builds the data of requests from the active data set and stores the data of responses in it. An unknown command or
+/// transaction has no data.
 class CCommandAssembler
 {
 public:
@@ -20,13 +21,13 @@ public:
 
     CCommandStore& GetCommandStore() { return m_store; }
 
-    std::u16string AssembleRequest(const CCommandIdentifier& identifier) const;
+    std::vector<std::uint8_t> AssembleRequest(const CCommandIdentifier& identifier) const;
 
     /// How many bytes the response has.
     std::size_t GetResponseLength(const CCommandIdentifier& identifier) const;
     /// Throws a `CBaseException` when the response is too short; what came before that stays stored. The optimizer, if
     /// there is one, learns which parameters have arrived.
-    void DisassembleResponse(const CCommandIdentifier& identifier, std::u16string_view response,
+    void DisassembleResponse(const CCommandIdentifier& identifier, std::span<const std::uint8_t> response,
                              ICommunicationOptimizer* optimizer) const;
     /// After a failed exchange: nobody takes the parameters of the response for the device's values any more.
     void InvalidateResponseParameters(const CCommandIdentifier& identifier) const;

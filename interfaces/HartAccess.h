@@ -2,8 +2,8 @@
 
 #include <chrono>
 #include <cstdint>
-#include <string>
-#include <string_view>
+#include <span>
+#include <vector>
 
 /// What came back with the answer to a HART command.
 struct CDataExchangeStatus
@@ -30,8 +30,8 @@ struct CDataExchangeStatus
 struct HartResponse
 {
     CDataExchangeStatus status{};
-    /// The data as hexadecimal digits, without the status bytes; empty when there are none.
-    std::u16string data{};
+    /// Without the status bytes; empty when there are none.
+    std::vector<std::uint8_t> data{};
 };
 
 /// Exchanges HART commands with the device, one at a time. Calls wait for the answer; what fails is a `CBaseException`.
@@ -46,6 +46,5 @@ public:
 
     virtual bool IsConnected() const = 0;
     virtual void Connect() = 0;
-    /// The request holds hexadecimal digits.
-    virtual HartResponse DataExchange(std::uint8_t command, std::u16string_view request) = 0;
+    virtual HartResponse DataExchange(std::uint8_t command, std::span<const std::uint8_t> request) = 0;
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::u16string_view Data = u"000102030405060708090A0B0C0D0E0F1011121314151617";
+constexpr std::uint8_t Data[24] = {0, 1, 2, 3, 4, 5, 6, 7};
 
 void TransactionOnOneThread(benchmark::State& state)
 {

@@ -6,6 +6,7 @@
 #include "device_model/VirtualMemory.h"
 #include "positioner/CommandInitializer.h"
 #include "positioner/HARTParameterInitializer.h"
+#include "tests/support/Hex.h"
 
 #include <atomic>
 #include <benchmark/benchmark.h>
@@ -44,7 +45,7 @@ struct Device
         CCommandSelector selector(services);
         CCommandInitializer(assembler, selector).Initialize();
         // Says which device variables the dynamic ones are.
-        assembler.DisassembleResponse({50, 0}, u"06000405", nullptr);
+        assembler.DisassembleResponse({50, 0}, FromHex(u"06000405"), nullptr);
     }
 
     CCommonServices services;
@@ -70,7 +71,7 @@ static void UnpackResponse(benchmark::State& state)
 {
     const Device device;
     const CCommandIdentifier command{static_cast<std::int32_t>(state.range(0)), 0};
-    const std::u16string response(2 * device.assembler.GetResponseLength(command), u'0');
+    const std::vector<std::uint8_t> response(device.assembler.GetResponseLength(command));
     Measure(state, [&] { device.assembler.DisassembleResponse(command, response, nullptr); });
 }
 // 2 items, 9, and 58.

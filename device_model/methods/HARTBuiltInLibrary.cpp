@@ -146,10 +146,9 @@ MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
             return std::nullopt;
 
         MoreStatus status{.responseCode = response.status.value};
-        if (response.status.IsSuccess() && !response.data.empty()) {
-            const std::vector<std::uint8_t> data = CConversions::to_byte_array(response.data);
-            std::ranges::copy_n(data.begin(), std::min(data.size(), status.bytes.size()), status.bytes.begin());
-        }
+        if (response.status.IsSuccess())
+            std::ranges::copy_n(response.data.begin(), std::min(response.data.size(), status.bytes.size()),
+                                status.bytes.begin());
         return status;
     });
 }

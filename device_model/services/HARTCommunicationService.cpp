@@ -11,6 +11,7 @@
 #include "platform/text/Format.h"
 #include "platform/threads/Clock.h"
 #include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/XmlBuilder.h"
 
@@ -20,7 +21,7 @@ namespace {
 
 /// Command numbers that don't fit into a byte travel in front of the data of this one.
 constexpr std::uint8_t extendedCommand = 31;
-constexpr std::size_t extendedNumberDigits = 4;
+constexpr std::size_t extendedNumberSize = 2;
 
 constexpr std::int32_t deviceStatusParameter = 0;
 constexpr std::uint8_t moreStatusAvailable = 0x10;
@@ -124,14 +125,18 @@ try {
     throw error;
 }
 
-std::u16string CHARTCommunicationService::BuildRequest(const CCommandIdentifier& identifier)
+std::vector<std::uint8_t> CHARTCommunicationService::BuildRequest(const CCommandIdentifier& identifier)
 {
     ApplyIndexValue(identifier);
-    const std::u16string number = IsExtended(identifier) ? Format(u"%04X", identifier.commandNumber) : u"";
-    return number + GetCommandAssembler().AssembleRequest(identifier);
+    std::vector<std::uint8_t> request = GetCommandAssembler().AssembleRequest(identifier);
+    if (IsExtended(identifier)) {
+        const auto number = static_cast<std::uint16_t>(identifier.commandNumber);
+        request.insert(request.begin(), {static_cast<std::uint8_t>(number >> 8), static_cast<std::uint8_t>(number)});
+    }
+    return request;
 }
 
-HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::u16string_view request,
+HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::span<const std::uint8_t> request,
                                              std::chrono::milliseconds ownershipTimeout)
 {
     const HartResponse response = [&] {
@@ -144,26 +149,26 @@ HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::u16strin
         const bool isResponse = status.kind == CDataExchangeStatus::Kind::CommandResponse;
         Log(LogLevel::Trace, Format(u"HART command %d", command),
             Format(u"Raw Data Sent to the device: %s, %s: %d, Device Status: %d, Raw data received from device: %s",
-                   request, isResponse ? u"Response Code" : u"Communication Status", status.value, status.deviceStatus,
-                   response.data));
+                   CConversions::bytes_to_hex_string(request), isResponse ? u"Response Code" : u"Communication Status",
+                   status.value, status.deviceStatus, CConversions::bytes_to_hex_string(response.data)));
     }
     m_parameters.GetActiveVirtualMemory().SetParameterRawValue(deviceStatusParameter, {&status.deviceStatus, 1});
     return response;
 }
 
-void CHARTCommunicationService::StoreResponse(const CCommandIdentifier& identifier, std::u16string_view data)
+void CHARTCommunicationService::StoreResponse(const CCommandIdentifier& identifier, std::span<const std::uint8_t> data)
 {
-    if (IsExtended(identifier) && data.size() >= extendedNumberDigits)
-        data.remove_prefix(extendedNumberDigits);
+    if (IsExtended(identifier) && data.size() >= extendedNumberSize)
+        data = data.subspan(extendedNumberSize);
 
     const std::size_t expected = GetCommandAssembler().GetResponseLength(identifier);
-    const std::size_t actual = data.size() / 2;
-    if (actual != expected) {
+    if (data.size() != expected) {
         Log(LogLevel::Warning, u"Retrieved data length does not equal the expected data length:",
-            Format(u"Expected data length:%d, actual data length: %d, response:%s", expected, actual, data));
+            Format(u"Expected data length:%d, actual data length: %d, response:%s", expected, data.size(),
+                   CConversions::bytes_to_hex_string(data)));
         InvalidateResponse(identifier);
     }
-    if (actual < expected)
+    if (data.size() < expected)
         throw CBaseException(u"Length of data received from device does not match the expected data length", Text());
 
     // The index may have changed while the device was asked.

@@ -26,9 +26,10 @@ public:
 private:
     CDataExchangeStatus ExchangeUntilNotBusy(const CCommandIdentifier& identifier);
     CDataExchangeStatus Exchange(const CCommandIdentifier& identifier);
-    std::u16string BuildRequest(const CCommandIdentifier& identifier);
-    HartResponse Send(std::uint8_t command, std::u16string_view request, std::chrono::milliseconds ownershipTimeout);
-    void StoreResponse(const CCommandIdentifier& identifier, std::u16string_view data);
+    std::vector<std::uint8_t> BuildRequest(const CCommandIdentifier& identifier);
+    HartResponse Send(std::uint8_t command, std::span<const std::uint8_t> request,
+                      std::chrono::milliseconds ownershipTimeout);
+    void StoreResponse(const CCommandIdentifier& identifier, std::span<const std::uint8_t> data);
     /// Nobody takes the values for the device's any more.
     void InvalidateResponse(const CCommandIdentifier& identifier);
 

@@ -31,7 +31,7 @@ HartResponse CHARTIdentificationService::Identify()
     return m_hartAccess.DataExchange(readUniqueIdentifier, {});
 }
 
-bool CHARTIdentificationService::CompareIdentification(std::u16string_view response)
+bool CHARTIdentificationService::CompareIdentification(std::span<const std::uint8_t> response)
 {
     if (response.empty()) {
         m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();
@@ -39,7 +39,7 @@ bool CHARTIdentificationService::CompareIdentification(std::u16string_view respo
     }
 
     CBinaryData data;
-    data.SetFromHexString(response);
+    data.SetData(response);
     const DeviceIdentification found = {.manufacturer = data[1], .deviceType = data[2], .deviceRevision = data[5]};
     if (found == m_expected)
         return true;

@@ -22,7 +22,7 @@ public:
 
 private:
     HartResponse Identify();
-    bool CompareIdentification(std::u16string_view response);
+    bool CompareIdentification(std::span<const std::uint8_t> response);
 
     IHartAccess& m_hartAccess;
     IParameters& m_parameters;

@@ -1,5 +1,6 @@
 #include "framework/hart/HARTXMLBuilder.h"
 
+#include "runtime/Conversions.h"
 #include "runtime/XmlBuilder.h"
 
 namespace {
@@ -51,14 +52,14 @@ std::u16string CHartXMLBuilder::BuildDisconnectRequest(std::u16string_view commu
 
 std::u16string CHartXMLBuilder::BuildDataExchangeRequest(std::uint8_t command,
                                                          std::u16string_view communicationReference,
-                                                         std::u16string_view data)
+                                                         std::span<const std::uint8_t> data)
 {
     CXmlBuilder builder = Begin(u"DataExchangeRequest");
     builder.SetAttribute(u"commandNumber", command);
     builder.SetAttribute(u"communicationReference", communicationReference);
     if (!data.empty()) {
         builder.AddElementNS(u"fdt:CommunicationData", DataTypesSchema);
-        builder.SetAttribute(u"byteArray", data);
+        builder.SetAttribute(u"byteArray", CConversions::bytes_to_hex_string(data));
     }
     return Finish(builder);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -12,8 +13,7 @@ public:
     static std::u16string BuildConnectRequest(std::u16string_view tag, std::uint8_t shortAddress,
                                               std::u16string_view systemTag);
     static std::u16string BuildDisconnectRequest(std::u16string_view communicationReference);
-    /// The data are two hexadecimal digits a byte, and may be none.
     static std::u16string BuildDataExchangeRequest(std::uint8_t command, std::u16string_view communicationReference,
-                                                   std::u16string_view data);
+                                                   std::span<const std::uint8_t> data);
     static std::u16string BuildAbort(std::u16string_view communicationReference);
 };

@@ -28,10 +28,10 @@ std::uint8_t CHartXMLExtractor::GetCommandNumber() const
     return CConversions::to_byte(GetNode(u"//@commandNumber").Value());
 }
 
-std::u16string CHartXMLExtractor::GetResponseData() const
+std::vector<std::uint8_t> CHartXMLExtractor::GetResponseData() const
 {
     const Xml::Node data = m_document.SelectSingleNode(u"//@byteArray");
-    return data ? std::u16string(data.Value()) : std::u16string();
+    return data ? CConversions::to_byte_array(data.Value()) : std::vector<std::uint8_t>();
 }
 
 CDataExchangeStatus CHartXMLExtractor::GetStatus() const

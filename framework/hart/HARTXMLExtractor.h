@@ -3,7 +3,9 @@
 #include "interfaces/HartAccess.h"
 #include "platform/xml/Document.h"
 
+#include <cstdint>
 #include <string_view>
+#include <vector>
 
 /// Reads a response of a HART channel.
 class CHartXMLExtractor
@@ -18,7 +20,7 @@ public:
 
     std::uint8_t GetCommandNumber() const;
     /// Empty when the response has none.
-    std::u16string GetResponseData() const;
+    std::vector<std::uint8_t> GetResponseData() const;
     CDataExchangeStatus GetStatus() const;
 
 private:

@@ -97,7 +97,7 @@ void CHartAccessSynchron::Disconnect(std::chrono::milliseconds timeout)
     }
 }
 
-HartResponse CHartAccessSynchron::DataExchange(std::uint8_t command, std::u16string_view data)
+HartResponse CHartAccessSynchron::DataExchange(std::uint8_t command, std::span<const std::uint8_t> data)
 {
     const SourceLocation location(u"CHartAccessSynchron::DataExchange");
     try {

@@ -40,7 +40,7 @@ public:
     void ReleaseOwnership() override;
     bool IsConnected() const override;
     void Connect() override;
-    HartResponse DataExchange(std::uint8_t command, std::u16string_view data) override;
+    HartResponse DataExchange(std::uint8_t command, std::span<const std::uint8_t> data) override;
 
     void Disconnect(std::chrono::milliseconds timeout = Forever);
     /// How long the channel has owed an answer; 0 when it owes none.

@@ -4,6 +4,7 @@
 #include "device_model/UpdaterBase.h"
 #include "runtime/BaseException.h"
 #include "tests/device_model/DataSetFixture.h"
+#include "tests/support/Hex.h"
 
 using enum EValueType;
 using enum ParameterHandling;
@@ -84,28 +85,28 @@ TEST_F(CommandAssemblerTests, LaysOutBytesAsTheWireDemands)
     };
     for (const auto& [command, data, values] : cases) {
         EXPECT_EQ(assembler.GetResponseLength({command, 0}), data.size() / 2) << command;
-        assembler.DisassembleResponse({command, 0}, data, nullptr);
+        assembler.DisassembleResponse({command, 0}, FromHex(data), nullptr);
         for (const auto& [id, text] : values)
             EXPECT_EQ(Show(id), text) << command << ", parameter " << id;
-        EXPECT_EQ(assembler.AssembleRequest({command, 0}), data) << command;
+        EXPECT_EQ(ToHex(assembler.AssembleRequest({command, 0})), data) << command;
     }
 }
 
 TEST_F(CommandAssemblerTests, CutsAValueToItsBits)
 {
     memory.GetPrimitiveParameter(3).GetValueWrapper().SetUInt8(0x15);
-    EXPECT_EQ(assembler.AssembleRequest({2, 0}), u"500000");
+    EXPECT_EQ(ToHex(assembler.AssembleRequest({2, 0})), u"500000");
 }
 
 TEST_F(CommandAssemblerTests, StoresWhatHasArrived)
 {
     RecordingOptimizer optimizer;
-    assembler.DisassembleResponse({2, 0}, u"5A0102FFFF", &optimizer);
+    assembler.DisassembleResponse({2, 0}, FromHex(u"5A0102FFFF"), &optimizer);
     EXPECT_EQ(optimizer.received, (std::vector{3, 4, 1}));
 
     for (const std::u16string_view tooShort : {u"21", u"2101"}) {
         try {
-            assembler.DisassembleResponse({2, 0}, tooShort, nullptr);
+            assembler.DisassembleResponse({2, 0}, FromHex(tooShort), nullptr);
             ADD_FAILURE();
         } catch (const CBaseException& error) {
             EXPECT_EQ(error.GetCode(), ErrorCode::InvalidCommunicationData);
@@ -113,13 +114,13 @@ TEST_F(CommandAssemblerTests, StoresWhatHasArrived)
     }
     EXPECT_EQ(Show(3), u"2");
     EXPECT_EQ(Show(1), u"258");
-    EXPECT_THROW(assembler.DisassembleResponse({1, 0}, u"", nullptr), CBaseException);
+    EXPECT_THROW(assembler.DisassembleResponse({1, 0}, FromHex(u""), nullptr), CBaseException);
 }
 
 TEST_F(CommandAssemblerTests, GoesOnWhenAnUpdaterFails)
 {
     memory.GetPrimitiveParameter(3).AddUpdater(std::make_unique<FailingUpdater>(memory));
-    assembler.DisassembleResponse({2, 0}, u"5A0102", nullptr);
+    assembler.DisassembleResponse({2, 0}, FromHex(u"5A0102"), nullptr);
     EXPECT_EQ(Show(3), u"5");
     EXPECT_EQ(Show(1), u"258");
 }
@@ -129,7 +130,7 @@ TEST_F(CommandAssemblerTests, RefusesAnItemThatLeadsNowhere)
 {
     EXPECT_THROW(assembler.AssembleRequest({5, 0}), CBaseException);
     EXPECT_THROW(assembler.GetResponseLength({5, 0}), CBaseException);
-    EXPECT_THROW(assembler.DisassembleResponse({5, 0}, u"000100", nullptr), CBaseException);
+    EXPECT_THROW(assembler.DisassembleResponse({5, 0}, FromHex(u"000100"), nullptr), CBaseException);
 }
 
 TEST_F(CommandAssemblerTests, InvalidatesWhatAResponseWouldHaveBrought)
@@ -145,9 +146,9 @@ TEST_F(CommandAssemblerTests, InvalidatesWhatAResponseWouldHaveBrought)
 TEST_F(CommandAssemblerTests, HasNoDataForWhatItDoesNotKnow)
 {
     for (const CCommandIdentifier& unknown : {CCommandIdentifier{99, 0}, {1, 1}, {1, 2}, {1, -1}}) {
-        EXPECT_EQ(assembler.AssembleRequest(unknown), u"");
+        EXPECT_EQ(ToHex(assembler.AssembleRequest(unknown)), u"");
         EXPECT_EQ(assembler.GetResponseLength(unknown), 0U);
-        assembler.DisassembleResponse(unknown, u"0102", nullptr);
+        assembler.DisassembleResponse(unknown, FromHex(u"0102"), nullptr);
         assembler.InvalidateResponseParameters(unknown);
     }
     EXPECT_TRUE(TakeNotifications().empty());

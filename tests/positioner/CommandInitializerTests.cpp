@@ -9,6 +9,7 @@
 #include "runtime/Conversions.h"
 #include "tests/device_model/DataSetFixture.h"
 #include "tests/runtime/InstalledTexts.h"
+#include "tests/support/Hex.h"
 
 #include <array>
 #include <set>
@@ -34,7 +35,7 @@ protected:
 
     void AssignDynamicVariables(std::array<std::uint8_t, 4> codes)
     {
-        assembler.DisassembleResponse({50, 0}, CConversions::bytes_to_hex_string(codes), nullptr);
+        assembler.DisassembleResponse({50, 0}, codes, nullptr);
     }
 
     CCommandAssembler assembler{services, parameters};
@@ -113,7 +114,7 @@ TEST_F(CommandInitializerTests, HasTheStatedDataLengths)
     };
     for (const auto& [command, transaction, request, response] : cases) {
         const CCommandIdentifier identifier{command, transaction};
-        EXPECT_EQ(assembler.AssembleRequest(identifier).size(), 2 * request) << command << ", " << transaction;
+        EXPECT_EQ(assembler.AssembleRequest(identifier).size(), request) << command << ", " << transaction;
         EXPECT_EQ(assembler.GetResponseLength(identifier), response) << command << ", " << transaction;
     }
 }
@@ -205,10 +206,10 @@ TEST_F(CommandInitializerTests, ReadsAndWritesDeviceData)
          u"30285600000000000000000000000000000000000065"},
     };
     for (const auto& [response, received, values, request, sent] : cases) {
-        assembler.DisassembleResponse(response, received, nullptr);
+        assembler.DisassembleResponse(response, FromHex(received), nullptr);
         for (const auto& [id, value] : values)
             EXPECT_EQ(Get(id), value) << response.commandNumber << ", parameter " << id;
-        EXPECT_EQ(assembler.AssembleRequest(request), sent) << request.commandNumber;
+        EXPECT_EQ(ToHex(assembler.AssembleRequest(request)), sent) << request.commandNumber;
     }
 }
 
@@ -216,10 +217,10 @@ TEST_F(CommandInitializerTests, ReadsAndWritesDeviceData)
 TEST_F(CommandInitializerTests, StoresInTheElementThatTheAnswerNames)
 {
     Set(251, 0);
-    assembler.DisassembleResponse({129, 0}, u"020304", nullptr);
+    assembler.DisassembleResponse({129, 0}, FromHex(u"020304"), nullptr);
     EXPECT_EQ(Get(245), 0x0304);
     EXPECT_EQ(Get(243), 0);
-    EXPECT_EQ(assembler.AssembleRequest({130, 0}), u"020304");
+    EXPECT_EQ(ToHex(assembler.AssembleRequest({130, 0})), u"020304");
 }
 
 // A data set begins with code 0 for each dynamic variable, and the user may choose others while responses arrive.
@@ -231,14 +232,14 @@ TEST_F(CommandInitializerTests, StoresDynamicVariablesByTheCodesOfTheDevice)
                                              u"2041200000"
                                              u"FB40800000";
     memory.BeginEdit();
-    assembler.DisassembleResponse({3, 0}, response, nullptr);
+    assembler.DisassembleResponse({3, 0}, FromHex(response), nullptr);
     EXPECT_EQ(Get(751), 12.5);
     EXPECT_EQ(Get(4), 0);
     EXPECT_EQ(Get(5), 57);
 
     AssignDynamicVariables({6, 0, 5, 2});
     Set(762, 0);
-    assembler.DisassembleResponse({3, 0}, response, nullptr);
+    assembler.DisassembleResponse({3, 0}, FromHex(response), nullptr);
     EXPECT_EQ(Get(79), 50);
     EXPECT_EQ(Get(80), 39);
     EXPECT_EQ(Get(4), 25);
@@ -279,7 +280,7 @@ TEST_F(CommandInitializerTests, PassesOverDynamicVariablesThatAreNotUsed)
     for (const auto& [command, primary, secondary, response, values] : cases) {
         AssignDynamicVariables({primary, secondary, 5, 6});
         EXPECT_EQ(assembler.GetResponseLength({command, 0}), response.size() / 2) << command;
-        assembler.DisassembleResponse({command, 0}, response, nullptr);
+        assembler.DisassembleResponse({command, 0}, FromHex(response), nullptr);
         for (const auto& [id, value] : values)
             EXPECT_EQ(Get(id), value) << command << ", parameter " << id;
         assembler.InvalidateResponseParameters({command, 0});

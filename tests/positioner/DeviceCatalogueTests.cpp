@@ -6,6 +6,7 @@
 #include "positioner/commands/ParameterCommands.h"
 #include "tests/device_model/services/FakeDevice.h"
 #include "tests/device_model/services/FakeInstance.h"
+#include "tests/support/Hex.h"
 #include "tests/support/ManualClock.h"
 
 #include <set>
@@ -92,7 +93,7 @@ TEST_F(DeviceCatalogueTests, WritesOneParameterAndNoOther)
 TEST_F(DeviceCatalogueTests, TransfersTheIdentityOfTheInstance)
 {
     device.react = [](std::int32_t command) {
-        return command == 0 ? std::optional(HartResponse{{}, u"FEB40B050501"}) : std::nullopt;
+        return command == 0 ? std::optional(HartResponse{{}, FromHex(u"FEB40B050501")}) : std::nullopt;
     };
     EXPECT_EQ(model.GetUploadService().PerformTransfer(), TransferResult::Completed);
     EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{0, 13, 50, 20, 12}));

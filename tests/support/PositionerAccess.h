@@ -3,10 +3,8 @@
 #include "frame/LineTime.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "interfaces/HartAccess.h"
-#include "platform/text/Format.h"
 #include "platform/threads/Clock.h"
 #include "runtime/BaseException.h"
-#include "runtime/Conversions.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -42,10 +40,9 @@ public:
     bool IsConnected() const override { return m_isConnected; }
     void Connect() override { m_isConnected = true; }
 
-    HartResponse DataExchange(std::uint8_t command, std::u16string_view request) override
+    HartResponse DataExchange(std::uint8_t command, std::span<const std::uint8_t> data) override
     {
         onExchange();
-        const auto data = CConversions::to_byte_array(request);
         const bool isExpanded = command == 31 && data.size() >= 2;
         m_commands.push_back(isExpanded ? data[0] << 8 | data[1] : command);
 
@@ -58,7 +55,7 @@ public:
             throw CBaseException(SourceLocation(u"PositionerAccess"), ErrorCode::NoResponse);
         }
         return {{.deviceStatus = reply.deviceStatus, .value = reply.responseCode},
-                CConversions::bytes_to_hex_string(reply.data)};
+                {reply.data.begin(), reply.data.end()}};
     }
 
 private:

@@ -1,5 +1,6 @@
 #include "device_model/methods/MethodExceptions.h"
 #include "tests/device_model/methods/MethodFixture.h"
+#include "tests/support/Hex.h"
 
 using testing::ElementsAre;
 using namespace SmallDevice;
@@ -27,7 +28,7 @@ protected:
 
     void AnswerAlways(CDataExchangeStatus status)
     {
-        device.react = [status](std::int32_t) { return HartResponse{status, u"0102"}; };
+        device.react = [status](std::int32_t) { return HartResponse{status, FromHex(u"0102")}; };
     }
 };
 
@@ -93,7 +94,7 @@ TEST_F(HARTBuiltInLibraryTests, KnowsNoStatusWithoutAnAnswer)
     std::vector<HartResponse> answers;
     device.react = [&](std::int32_t command) {
         if (command == uniqueIdentifier)
-            return HartResponse{{}, u"FE0000000000"};
+            return HartResponse{{}, FromHex(u"FE0000000000")};
         const HartResponse answer = answers.front();
         if (answers.size() > 1)
             answers.erase(answers.begin());
@@ -106,7 +107,7 @@ TEST_F(HARTBuiltInLibraryTests, KnowsNoStatusWithoutAnAnswer)
     EXPECT_EQ(GetAbortReason([](CHARTBuiltInLibrary& library) { library.GetAdditionalStatus(); }),
               AbortReason::NoAnswer);
 
-    answers = {lost, {{.value = 8}}, lost, {{}, u"05"}};
+    answers = {lost, {{.value = 8}}, lost, {{}, {5}}};
     EXPECT_EQ(GetAbortReason([](CHARTBuiltInLibrary& library) { EXPECT_EQ(library.GetAdditionalStatus()[0], 5); }),
               std::nullopt);
 }

@@ -6,9 +6,8 @@
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/VirtualMemory.h"
 #include "interfaces/HartAccess.h"
-#include "platform/text/Format.h"
 #include "runtime/BaseException.h"
-#include "runtime/Conversions.h"
+#include "tests/support/Hex.h"
 
 #include <deque>
 #include <functional>
@@ -43,23 +42,25 @@ public:
     void ReleaseOwnership() override { isOwned = false; }
     bool IsConnected() const override { return isConnected; }
     void Connect() override { isConnected = true; }
-    HartResponse DataExchange(std::uint8_t command, std::u16string_view request) override
+    HartResponse DataExchange(std::uint8_t command, std::span<const std::uint8_t> request) override
     {
         EXPECT_TRUE(isOwned && isConnected);
         const bool isExtended = command == 31;
-        const std::int32_t number = isExtended ? CConversions::to_long(request.substr(0, 4), 16) : command;
+        const std::int32_t number = isExtended ? request[0] << 8 | request[1] : command;
         sentCommands.push_back(number);
-        lastRequest = request;
+        lastRequest = ToHex(request);
         if (react) {
             if (const auto response = react(number))
                 return *response;
         }
 
-        const std::u16string_view received = request.substr(isExtended ? 4 : 0);
+        const auto received = request.subspan(isExtended ? 2 : 0);
         const CCommandIdentifier identifier{number, FindTransaction(number, received)};
         m_assembler.DisassembleResponse(identifier, received, nullptr);
-        const std::u16string data = m_assembler.AssembleRequest(identifier);
-        return {{.deviceStatus = deviceStatus}, isExtended ? Format(u"%04X%s", number, data) : data};
+        std::vector<std::uint8_t> data = m_assembler.AssembleRequest(identifier);
+        if (isExtended)
+            data.insert(data.begin(), request.begin(), request.begin() + 2);
+        return {{.deviceStatus = deviceStatus}, data};
     }
 
     static HartResponse Refuse(std::uint8_t responseCode) { return {{.value = responseCode}}; }
@@ -85,16 +86,16 @@ public:
 
 private:
     /// The first constants of a request tell the transactions of a command apart.
-    std::int32_t FindTransaction(std::int32_t number, std::u16string_view request)
+    std::int32_t FindTransaction(std::int32_t number, std::span<const std::uint8_t> request)
     {
-        std::u16string constants;
+        std::vector<std::uint8_t> constants;
         for (const CTransactionItem& item :
              m_assembler.GetCommandStore().GetCommand(number)->transactions[1].response) {
             if (!item.constant)
                 break;
-            constants += Format(u"%02X", *item.constant);
+            constants.push_back(*item.constant);
         }
-        return !constants.empty() && request.starts_with(constants) ? 1 : 0;
+        return !constants.empty() && ToHex(request).starts_with(ToHex(constants)) ? 1 : 0;
     }
 
     const bool m_isRegistered = parameters.AddVirtualMemory(memory, DataSetId::Online);

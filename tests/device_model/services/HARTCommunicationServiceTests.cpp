@@ -1,6 +1,7 @@
 #include "device_model/ICommunicationOptimizer.h"
 #include "device_model/services/CommunicationRequest.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
+#include "tests/support/Hex.h"
 
 #include <gmock/gmock.h>
 
@@ -73,7 +74,7 @@ TEST_F(HARTCommunicationServiceTests, TellsTheUserWhatTheDeviceAnswers)
     };
     for (const auto& [status, isMethodMode, note, messageType] : cases) {
         SCOPED_TRACE(status.value);
-        device.react = [&](std::int32_t) { return HartResponse{status, status.value == 0 ? u"0102" : u""}; };
+        device.react = [&](std::int32_t) { return HartResponse{status, FromHex(status.value == 0 ? u"0102" : u"")}; };
         communication.SetMethodMode(isMethodMode);
         communication.ExecuteCommand({ReadPair, 0});
 
@@ -121,12 +122,12 @@ TEST_F(HARTCommunicationServiceTests, SendsLongCommandNumbersInFrontOfTheData)
 
 TEST_F(HARTCommunicationServiceTests, ChecksTheLengthOfAnAnswer)
 {
-    device.react = [](std::int32_t) { return HartResponse{{}, u"07080900"}; };
+    device.react = [](std::int32_t) { return HartResponse{{}, FromHex(u"07080900")}; };
     communication.ExecuteCommand({ReadPair, 0});
     EXPECT_EQ(GetValue(Second), 8U) << "a longer answer is stored";
 
     for (const std::u16string_view tooShort : {u"01", u""}) {
-        device.react = [&](std::int32_t) { return HartResponse{{}, std::u16string(tooShort)}; };
+        device.react = [&](std::int32_t) { return HartResponse{{}, FromHex(tooShort)}; };
         EXPECT_THROW(communication.ExecuteCommand({ReadPair, 0}), CBaseException);
         EXPECT_EQ(GetValue(First), 7U);
         EXPECT_FALSE(GetMemory(DataSetId::Online).GetPrimitiveParameter(First).IsValueValid());

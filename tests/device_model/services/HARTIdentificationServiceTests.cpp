@@ -1,5 +1,6 @@
 #include "device_model/services/HARTIdentificationService.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
+#include "tests/support/Hex.h"
 
 using HARTIdentificationServiceTests = DeviceModelFixture;
 
@@ -25,7 +26,7 @@ TEST_F(HARTIdentificationServiceTests, KnowsTheExpectedDevice)
         {32, u"", false, u"##ERROR_IDENTIFICATION"},
     };
     for (const auto& [responseCode, data, isExpected, error] : cases) {
-        device.react = [response = HartResponse{{.value = responseCode}, std::u16string(data)}](std::int32_t) {
+        device.react = [response = HartResponse{{.value = responseCode}, FromHex(data)}](std::int32_t) {
             return response;
         };
         EXPECT_EQ(identification.IsExpectedDeviceTypeConnected(), isExpected);
@@ -43,7 +44,7 @@ TEST_F(HARTIdentificationServiceTests, AsksABusyDeviceAgain)
     IIdentificationService& identification = model.GetIdentificationService();
     identification.SetExpectedIdentification({180, 11, 1});
     device.react = [busy = 3](std::int32_t) mutable {
-        return busy-- > 0 ? FakeDevice::Refuse(CDataExchangeStatus::Busy) : HartResponse{{}, u"FEB40B050501"};
+        return busy-- > 0 ? FakeDevice::Refuse(CDataExchangeStatus::Busy) : HartResponse{{}, FromHex(u"FEB40B050501")};
     };
     EXPECT_TRUE(identification.IsExpectedDeviceTypeConnected());
 }

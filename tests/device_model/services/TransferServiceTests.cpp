@@ -2,6 +2,7 @@
 #include "device_model/services/ITransferService.h"
 #include "interfaces/Persistence.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
+#include "tests/support/Hex.h"
 
 using namespace SmallDevice;
 
@@ -34,7 +35,7 @@ protected:
     {
         device.react = [this, reaction, count = 0](std::int32_t command) mutable -> std::optional<HartResponse> {
             if (command == 0)
-                return HartResponse{{}, identification};
+                return HartResponse{{}, FromHex(identification)};
             return reaction ? reaction(++count) : std::nullopt;
         };
     }
@@ -49,9 +50,7 @@ protected:
         {"the connection breaks", [&](auto&) -> HartResponse { device.LoseConnection(); }, TransferResult::Failed},
         {"the device refuses", [](auto&) { return FakeDevice::Refuse(7); }, TransferResult::Failed},
         {"the answer is damaged",
-         [](auto&) {
-             return HartResponse{{}, u"0"};
-         },
+         [](auto&) -> HartResponse { throw CBaseException(ErrorCode::InvalidCommunicationData); },
          TransferResult::Failed},
         {"the user cancels",
          [](ITransferService& transfer) {

@@ -4,6 +4,7 @@
 #include "device_model/services/ITransferService.h"
 #include "interfaces/Persistence.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
+#include "tests/support/Hex.h"
 
 #include <atomic>
 #include <thread>
@@ -16,7 +17,7 @@ using TransferServiceThreadTests = DeviceModelFixture;
 TEST_F(TransferServiceThreadTests, TheFrameMayDoItsWorkDuringATransfer)
 {
     device.react = [](std::int32_t command) {
-        return command == 0 ? std::optional(HartResponse{{}, u"000000000000"}) : std::nullopt;
+        return command == 0 ? std::optional(HartResponse{{}, FromHex(u"000000000000")}) : std::nullopt;
     };
     ITransferService& upload = model.GetUploadService();
     for (const std::int32_t id : {First, Element1, Name})

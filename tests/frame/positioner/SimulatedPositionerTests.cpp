@@ -111,7 +111,7 @@ TEST_F(SimulatedPositionerTests, GivesTheDriverAllItsValues)
     CCommandInitializer(assembler, selector).Initialize();
 
     // The answers to other commands go to the variables that command 50 names.
-    assembler.DisassembleResponse({50, 0}, CBinaryBuffer(Send(50).data).ToHexString(), nullptr);
+    assembler.DisassembleResponse({50, 0}, Send(50).data, nullptr);
 
     std::size_t count = 0;
     ForEachTransaction([&](const CommandDefinition& definition, std::int32_t transaction) {
@@ -119,13 +119,10 @@ TEST_F(SimulatedPositionerTests, GivesTheDriverAllItsValues)
             return;
         const CCommandIdentifier identifier(definition.command.number, transaction);
         SCOPED_TRACE(definition.command.number);
-        CBinaryBuffer request;
-        request.FromHexString(assembler.AssembleRequest(identifier));
-        const auto bytes = request.GetBytes();
-        const HartReply reply = Send(definition.command.number, {bytes.begin(), bytes.end()});
+        const HartReply reply = Send(definition.command.number, assembler.AssembleRequest(identifier));
         ASSERT_EQ(reply.responseCode, Success);
         ASSERT_EQ(reply.data.size(), assembler.GetResponseLength(identifier));
-        assembler.DisassembleResponse(identifier, CBinaryBuffer(reply.data).ToHexString(), nullptr);
+        assembler.DisassembleResponse(identifier, reply.data, nullptr);
 
         for (const CTransactionItem& item :
              definition.command.transactions[static_cast<std::size_t>(transaction)].response) {

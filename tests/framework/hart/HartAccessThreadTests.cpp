@@ -6,6 +6,7 @@
 #include "runtime/BaseException.h"
 #include "tests/framework/FrameSchemas.h"
 #include "tests/framework/hart/HartInstance.h"
+#include "tests/support/Hex.h"
 #include "tests/support/ManualClock.h"
 #include "tests/support/ServingThread.h"
 
@@ -142,7 +143,7 @@ TEST_F(HartAccessThreadTests, SurvivesWhateverTheChannelDoes)
             case Request::Disconnect:
                 return Access().Disconnect();
             case Request::Transaction:
-                Access().DataExchange(3, u"");
+                Access().DataExchange(3, {});
             }
         });
         EXPECT_EQ(error.substr(0, c.error.size()), c.error);
@@ -156,7 +157,7 @@ TEST_F(HartAccessThreadTests, SurvivesWhateverTheChannelDoes)
             Access().Abort();
         if (!Access().IsConnected())
             Access().Connect();
-        EXPECT_EQ(Access().DataExchange(3, u"0A1B").data, u"0A1B");
+        EXPECT_EQ(Access().DataExchange(3, FromHex(u"0A1B")).data, FromHex(u"0A1B"));
         Access().Disconnect();
     }
 }
@@ -186,7 +187,7 @@ TEST_F(HartAccessThreadTests, EndsARequestThatIsNeverAnswered)
                     if (request == Request::Connect)
                         Access().Connect();
                     else
-                        Access().DataExchange(3, u"");
+                        Access().DataExchange(3, {});
                 });
                 Access().ReleaseOwnership();
                 return failure;
@@ -204,7 +205,7 @@ TEST_F(HartAccessThreadTests, EndsARequestThatIsNeverAnswered)
             EXPECT_TRUE(Access().ObtainOwnership(0ms));
             Access().Abort();
             Access().Connect();
-            EXPECT_EQ(Access().DataExchange(3, u"01").data, u"01");
+            EXPECT_EQ(Access().DataExchange(3, FromHex(u"01")).data, FromHex(u"01"));
             Access().Disconnect();
             Access().ReleaseOwnership();
         }
@@ -284,7 +285,7 @@ TEST_F(HartAccessThreadTests, GivesEachThreadItsOwnAnswers)
         const ApartmentScope worker;
         for (int i = 0; i < 250; ++i) {
             ASSERT_TRUE(Access().ObtainOwnership(Forever));
-            const auto data = Format(u"%02X%04X", thread, i);
+            const std::vector data = {static_cast<std::uint8_t>(thread), static_cast<std::uint8_t>(i)};
             // The channel refuses a second command at the same time.
             EXPECT_EQ(Access().DataExchange(static_cast<std::uint8_t>(i), data).data, data);
             Access().ReleaseOwnership();
@@ -355,7 +356,7 @@ TEST_F(HartAccessThreadTests, FailsAConnectThatTheInstanceCantFollow)
 
 TEST_F(HartAccessThreadTests, RefusesWhatDoesNotFitTheConnection)
 {
-    EXPECT_EQ(ErrorOf([&] { Access().DataExchange(0, u""); }), "546: ");
+    EXPECT_EQ(ErrorOf([&] { Access().DataExchange(0, {}); }), "546: ");
     EXPECT_EQ(ErrorOf([&] { Access().Disconnect(); }), "546: ");
     EXPECT_EQ(ErrorOf([&] { instance->provider.SequenceBegin(u""); }), "546: ");
     Access().Connect();

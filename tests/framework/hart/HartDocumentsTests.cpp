@@ -7,6 +7,7 @@
 #include "platform/threads/Apartment.h"
 #include "tests/framework/FrameSchemas.h"
 #include "tests/framework/hart/HartInstance.h"
+#include "tests/support/Hex.h"
 
 #include <gtest/gtest.h>
 
@@ -45,7 +46,7 @@ TEST(HartDocumentsTests, RequestsCarryWhatTheChannelNeeds)
     EXPECT_EQ(ContentOf(CHartXMLBuilder::BuildConnectRequest(u"A&B", 63, u"")),
               "<ConnectRequest" + namespaces +
                   "fdt:tag=\"A&amp;B\"><ShortAddress shortAddress=\"63\"/></ConnectRequest>");
-    EXPECT_EQ(ContentOf(CHartXMLBuilder::BuildDataExchangeRequest(3, u"R1", u"0A1B")),
+    EXPECT_EQ(ContentOf(CHartXMLBuilder::BuildDataExchangeRequest(3, u"R1", FromHex(u"0A1B"))),
               "<DataExchangeRequest" + namespaces +
                   "commandNumber=\"3\" communicationReference=\"R1\"><fdt:CommunicationData byteArray=\"0A1B\"/>"
                   "</DataExchangeRequest>");
@@ -69,7 +70,7 @@ TEST(HartDocumentsTests, FitTheSchemasOfOldAndNewFrames)
         const std::u16string reference(
             Xml::Parse(listener->response).document.SelectSingleNode(u"//@communicationReference").Value());
 
-        const Text exchange = CHartXMLBuilder::BuildDataExchangeRequest(3, reference, u"0A1B");
+        const Text exchange = CHartXMLBuilder::BuildDataExchangeRequest(3, reference, FromHex(u"0A1B"));
         EXPECT_EQ(schemas.FindFault(exchange), "");
         channel->TransactionRequest(u"", exchange, &accepted);
         EXPECT_EQ(schemas.FindFault(listener->response), "");
@@ -93,10 +94,13 @@ TEST(HartDocumentsTests, ResponsesTellWhatTheDeviceOrTheLineSays)
     };
     const auto answered = read(u"<Status deviceStatus='64'><CommandResponse value='7'/></Status>");
     EXPECT_EQ(answered.GetCommandNumber(), 48);
-    EXPECT_EQ(answered.GetResponseData(), u"");
+    EXPECT_TRUE(answered.GetResponseData().empty());
     EXPECT_EQ(answered.GetStatus().deviceStatus, 64);
     EXPECT_EQ(answered.GetStatus().kind, Kind::CommandResponse);
     EXPECT_EQ(answered.GetStatus().value, 7);
+
+    EXPECT_EQ(read(u"<CommunicationData byteArray='0A1B'/>").GetResponseData(), FromHex(u"0A1B"));
+    EXPECT_ANY_THROW(read(u"<CommunicationData byteArray='0A1'/>").GetResponseData());
 
     const auto damaged = read(u"<Status deviceStatus='0'><CommunicationStatus value='136'/></Status>").GetStatus();
     EXPECT_EQ(damaged.kind, Kind::CommunicationStatus);
