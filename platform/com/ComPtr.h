@@ -13,23 +13,15 @@ class ComPtr
 public:
     ComPtr() noexcept = default;
     ComPtr(std::nullptr_t) noexcept {}
-    ComPtr(Interface* object) noexcept
-        : m_object(object)
+    ComPtr(Interface* object) noexcept : m_object(object)
     {
         if (m_object)
             m_object->AddRef();
     }
-    ComPtr(const ComPtr& other) noexcept
-        : ComPtr(other.m_object)
-    {
-    }
-    ComPtr(ComPtr&& other) noexcept
-        : m_object(std::exchange(other.m_object, nullptr))
-    {
-    }
+    ComPtr(const ComPtr& other) noexcept : ComPtr(other.m_object) {}
+    ComPtr(ComPtr&& other) noexcept : m_object(std::exchange(other.m_object, nullptr)) {}
     template <typename Derived>
-        requires std::convertible_to<Derived*, Interface*>
-    ComPtr(const ComPtr<Derived>& other) noexcept
+    ComPtr(const ComPtr<Derived>& other) noexcept requires std::convertible_to<Derived*, Interface*>
         : ComPtr(static_cast<Interface*>(other.Get()))
     {
     }

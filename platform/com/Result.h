@@ -5,7 +5,10 @@
 /// What a method answers at a library boundary: negative is a failure.
 using HRESULT = std::int32_t;
 
-constexpr HRESULT MakeResult(std::uint32_t bits) { return static_cast<HRESULT>(bits); }
+constexpr HRESULT MakeResult(std::uint32_t bits)
+{
+    return static_cast<HRESULT>(bits);
+}
 
 constexpr HRESULT S_OK = 0;
 constexpr HRESULT S_FALSE = 1;
@@ -30,13 +33,25 @@ constexpr HRESULT CO_E_ERRORINDLL = MakeResult(0x800401F9);
 constexpr HRESULT DISP_E_TYPEMISMATCH = MakeResult(0x80020005);
 constexpr HRESULT DISP_E_OVERFLOW = MakeResult(0x8002000A);
 
-constexpr bool Succeeded(HRESULT result) { return result >= 0; }
-constexpr bool Failed(HRESULT result) { return result < 0; }
+constexpr bool Succeeded(HRESULT result)
+{
+    return result >= 0;
+}
+constexpr bool Failed(HRESULT result)
+{
+    return result < 0;
+}
 
 /// A truth value in interfaces and streams. Only -1 is true.
 using VariantBool = std::int16_t;
 constexpr VariantBool VARIANT_TRUE = -1;
 constexpr VariantBool VARIANT_FALSE = 0;
 
-constexpr VariantBool ToVariantBool(bool value) { return value ? VARIANT_TRUE : VARIANT_FALSE; }
-constexpr bool IsTrue(VariantBool value) { return value == VARIANT_TRUE; }
+constexpr VariantBool ToVariantBool(bool value)
+{
+    return value ? VARIANT_TRUE : VARIANT_FALSE;
+}
+constexpr bool IsTrue(VariantBool value)
+{
+    return value == VARIANT_TRUE;
+}

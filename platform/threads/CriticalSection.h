@@ -13,12 +13,8 @@ using CCriticalSection = std::recursive_mutex;
 class CAutoLock
 {
 public:
-    explicit CAutoLock(Threading::CCriticalSection& lock)
-        : CAutoLock(&lock)
-    {
-    }
-    explicit CAutoLock(Threading::CCriticalSection* lock)
-        : m_lock(lock)
+    explicit CAutoLock(Threading::CCriticalSection& lock) : CAutoLock(&lock) {}
+    explicit CAutoLock(Threading::CCriticalSection* lock) : m_lock(lock)
     {
         if (m_lock)
             m_lock->lock();

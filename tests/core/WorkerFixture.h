@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/DeviceWorker.h"
-#include "interfaces/ui/UserInterfaces.h"
 #include "frame/FrameHost.h"
 #include "frame/HartChannel.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "framework/hart/CommunicationEventsProxy.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "tests/framework/FakeControl.h"
 
 #include <gmock/gmock.h>
