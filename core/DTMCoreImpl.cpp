@@ -1,5 +1,6 @@
 #include "core/DTMCoreImpl.h"
 
+#include "core/CustomViews.h"
 #include "core/MethodRuns.h"
 #include "core/Printing.h"
 #include "core/SupportedLanguage.h"
@@ -10,6 +11,7 @@
 #include "interfaces/ui/UserInterfaces.h"
 #include "platform/files/NativePath.h"
 #include "platform/files/Paths.h"
+#include "platform/text/Format.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/BaseException.h"
 #include "runtime/InvokeDecoupler.h"
@@ -32,6 +34,7 @@ bool IsTagCharacter(char16_t character)
 CDTMCoreImpl::CDTMCoreImpl()
     : m_worker(std::make_shared<CDeviceWorker>(ShareParts()))
     , m_transfers(*m_worker)
+    , m_graphTests(*m_worker)
     , m_parameterAccess(*m_worker, m_transfers)
 {
 }
@@ -216,6 +219,13 @@ bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document
     return hasChanged;
 }
 
+void CDTMCoreImpl::Callback_UpdateFunctionStatus(Xml::Document& functions, Fdt::OperationPhase)
+{
+    // Its window can't show a second test.
+    if (m_graphTests.IsTestRunning())
+        CXMLUtilities::SetNodeValue(functions, Format(u"//*[@functionId='%d']/Status/@enabled", CompareFunction), u"0");
+}
+
 // What user interfaces ask by name
 
 Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
@@ -305,6 +315,18 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
         const auto folder = NativePath(CombinePath(m_moduleFolder, GetLanguageText(TextKey{u"DTM_ONLINE_HELP"})));
         return !GetStatus().IsPrivateDialogEnabled() || ShowHtmlHelpContext(folder, ToNumber<std::uint32_t>(value)) ||
                ShowHtmlHelpContext(folder, 0);
+    }
+    if (name == Ui::Property::RefreshCustomView) {
+        QueueRefreshCustomView(*m_worker, ToNumber<std::int32_t>(value));
+        return false;
+    }
+    if (name == Ui::Property::RunStepTest) {
+        m_graphTests.QueueStepTest(ToNumber<std::int32_t>(value));
+        return false;
+    }
+    if (name == Ui::Property::SetCompareViewStatus) {
+        m_graphTests.SetCompareViewStatus(IsTrue(ToNumber<VariantBool>(value)));
+        return false;
     }
     if (name == Ui::Property::SynchronizeParameter) {
         // The next write carries what the user has typed.

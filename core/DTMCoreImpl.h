@@ -2,6 +2,7 @@
 
 #include "core/BrandingManager.h"
 #include "core/DeviceWorker.h"
+#include "core/GraphTests.h"
 #include "core/ParameterAccess.h"
 #include "core/Transfers.h"
 #include "framework/DTMBase.h"
@@ -54,6 +55,8 @@ public:
     void Callback_FillParameterDocument(CDTMParameterDocument& document) override;
     bool Callback_SetParameterDocument(CDTMParameterDocument& document) override;
     Text Callback_GetDeviceIdentificationInformation(const CDeviceType& deviceType, const Text& protocolId) override;
+
+    void Callback_UpdateFunctionStatus(Xml::Document& functions, Fdt::OperationPhase phase) override;
 
     Variant Callback_GetItem(const Text& name) override;
     bool Callback_SetItem(const Text& name, const Variant& value) override;
@@ -125,6 +128,7 @@ private:
     /// Requests that run hold it, too.
     std::shared_ptr<CDeviceWorker> m_worker;
     CTransfers m_transfers;
+    CGraphTests m_graphTests;
     CParameterAccess m_parameterAccess;
     bool m_isReleased = false;
 };

@@ -5,10 +5,14 @@
 
 bool RunMethodByName(CDeviceWorker& worker, const Text& controlKey, const Text& methodName)
 {
-    IOperations& operations = worker.GetDevice().GetModel().GetOperations();
+    CDevice& device = worker.GetDevice();
+    IOperations& operations = device.GetModel().GetOperations();
     // A method tells its end itself, unless it fails before it has begun.
     const auto hasRun = std::make_shared<bool>(false);
-    auto request = std::make_unique<CommandRequest>([&operations, controlKey, methodName, hasRun] {
+    auto request = std::make_unique<CommandRequest>([&device, &operations, controlKey, methodName, hasRun] {
+        // Methods change what answers.
+        if (!device.IsExpectedDevice())
+            return;
         operations.ExecuteMethodByName(methodName, controlKey);
         *hasRun = true;
     });

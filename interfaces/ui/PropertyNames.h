@@ -30,5 +30,11 @@ constexpr std::u16string_view PrintRequest = u"PrintRequest";
 constexpr std::u16string_view ShowHelp = u"ShowHelp";
 /// The id of a parameter.
 constexpr std::u16string_view SynchronizeParameter = u"SynchronizeParameter";
+/// The id of a view that shows a histogram or a log. A notification brings the data.
+constexpr std::u16string_view RefreshCustomView = u"RefreshCustomView";
+/// The id of a graph test.
+constexpr std::u16string_view RunStepTest = u"RunStepTest";
+/// Whether the window that draws graph tests is open.
+constexpr std::u16string_view SetCompareViewStatus = u"SetCompareViewStatus";
 
 } // namespace Ui::Property

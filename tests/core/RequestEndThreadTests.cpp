@@ -1,3 +1,5 @@
+#include "core/CustomViews.h"
+#include "core/GraphTests.h"
 #include "core/MethodRuns.h"
 #include "core/ParameterAccess.h"
 #include "core/Transfers.h"
@@ -97,6 +99,7 @@ public:
     }
 
     CTransfers m_transfers{*m_worker};
+    CGraphTests m_graphTests{*m_worker};
     CParameterAccess m_parameterAccess{*m_worker, m_transfers};
 
 private:
@@ -130,6 +133,24 @@ const Request requests[] = {
      "-", true},
     {"device method that fails before it begins",
      [](auto& test) { return RunMethodByName(*test.m_worker, OnlineControl, u"fBroken"); }, "5001 ", "-", true},
+    {"graph test",
+     [](auto& test) {
+         test.m_graphTests.QueueStepTest(20027);
+         return true;
+     },
+     "1000006 ", "-", true},
+    {"histogram",
+     [](auto& test) {
+         QueueRefreshCustomView(*test.m_worker, 2000100);
+         return true;
+     },
+     "1000001 ", "-", true},
+    {"log",
+     [](auto& test) {
+         QueueRefreshCustomView(*test.m_worker, 2000003);
+         return true;
+     },
+     "1000000 ", "-", true},
 };
 
 } // namespace

@@ -11,5 +11,6 @@ TEST(SettingsTests, WhatIsMissingHasItsDefault)
     EXPECT_EQ(settings.log.level, u"1");
     EXPECT_EQ(settings.log.fileName, u"a.log");
     EXPECT_EQ(settings.cyclicTimeInterval.count(), 10000u);
+    EXPECT_EQ(settings.factoryDefaultGuard, 0);
     EXPECT_EQ(ReadSettings(folder / u"missing.xml").log.fileName, u"");
 }

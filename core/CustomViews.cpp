@@ -1,0 +1,133 @@
+#include "core/CustomViews.h"
+
+#include "core/DeviceWorker.h"
+#include "device_model/DataMethods.h"
+#include "device_model/IHistogramDataCallback.h"
+#include "device_model/IMethod.h"
+#include "framework/LogFailure.h"
+#include "interfaces/ui/UserInterfaces.h"
+#include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
+#include "runtime/XmlBuilder.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+namespace {
+
+class CHistogramDataCallback final : public IHistogramDataCallback
+{
+public:
+    void AddValues(std::span<const float> xValues, std::span<const float> yValues) override
+    {
+        for (std::size_t i = 0; i < std::min(xValues.size(), yValues.size()); ++i)
+            m_points.emplace_back(xValues[i], yValues[i]);
+    }
+
+    std::u16string GetGraphData(std::int32_t viewId) const
+    {
+        CXmlBuilder builder;
+        builder.AddElement(u"GraphData");
+        builder.SetAttribute(u"viewId", viewId);
+        builder.AddElement(u"Channel1");
+        for (const auto& [x, y] : m_points) {
+            builder.AddElement(u"StepValue");
+            builder.SetAttribute(u"x", CConversions::double_to_string(x));
+            builder.SetAttribute(u"y", CConversions::double_to_string(y));
+            builder.CloseElement();
+        }
+        return builder.GetXml();
+    }
+
+private:
+    std::vector<std::pair<float, float>> m_points;
+};
+
+/// Answers whether the method has done it. What fails is logged.
+template <typename Kind, typename Work>
+bool UseMethodAs(CDeviceWorker& worker, std::int32_t methodId, const Work& work)
+{
+    CDevice& device = worker.GetDevice();
+    bool isDone = false;
+    LogFailure(worker.GetInstance().GetStatus(), SourceLocation(), [&] {
+        if (!device.IsCommunicationSet() || !device.IsExpectedDevice())
+            return;
+        device.GetModel().GetOperations().UseMethod(methodId, [&](IMethod& method) {
+            if (auto* kind = dynamic_cast<Kind*>(&method)) {
+                work(*kind, device.GetDataSet(DataSetId::Online));
+                isDone = true;
+            }
+        });
+    });
+    return isDone;
+}
+
+struct CustomView
+{
+    std::int32_t viewId;
+    std::int32_t methodId;
+    /// Answers whether the view got its data.
+    bool (*refresh)(CDeviceWorker& worker, const CustomView& view);
+    /// Clears the view.
+    UpdateCode dataCode;
+    std::u16string (*describeNothing)(std::int32_t viewId);
+};
+
+bool RefreshHistogram(CDeviceWorker& worker, const CustomView& view)
+{
+    CHistogramDataCallback callback;
+    const bool isRead = UseMethodAs<IHistogramReader>(
+        worker, view.methodId, [&](auto& reader, IVirtualMemory& dataSet) { reader.ReadHistogram(callback, dataSet); });
+    if (isRead)
+        worker.GetInstance().GetUIManager().NotifyAllControls(view.dataCode, callback.GetGraphData(view.viewId));
+    return isRead;
+}
+
+bool RefreshLog(CDeviceWorker& worker, const CustomView& view)
+{
+    IControlNotifier& controls = worker.GetInstance().GetUIManager();
+    controls.NotifyControl(OnlineControl, UpdateCode::BusyText, GetLanguageText(TextKey{u"RECEIVING_LOG_DATA"}));
+    const bool isRead = UseMethodAs<IGridDataReader>(
+        worker, view.methodId, [&](auto& reader, IVirtualMemory& dataSet) { reader.ReadGridData(controls, dataSet); });
+    controls.NotifyControl(OnlineControl, UpdateCode::BusyText, {});
+    return isRead;
+}
+
+std::u16string DescribeEmptyHistogram(std::int32_t viewId)
+{
+    return CHistogramDataCallback().GetGraphData(viewId);
+}
+
+std::u16string DescribeEmptyLog(std::int32_t viewId)
+{
+    CXmlBuilder builder;
+    builder.AddElement(u"GridView");
+    builder.SetAttribute(u"viewId", viewId);
+    return builder.GetXml();
+}
+
+constexpr CustomView customViews[] = {
+    {2000003, 20034, &RefreshLog, UpdateCode::DeviceRecords, &DescribeEmptyLog},
+    {2000103, 20048, &RefreshLog, UpdateCode::DeviceRecords, &DescribeEmptyLog},
+    {2000100, 20024, &RefreshHistogram, UpdateCode::HistogramData, &DescribeEmptyHistogram},
+    {2000101, 20025, &RefreshHistogram, UpdateCode::HistogramData, &DescribeEmptyHistogram},
+};
+
+} // namespace
+
+void QueueRefreshCustomView(CDeviceWorker& worker, std::int32_t viewId)
+{
+    const auto* const view = std::ranges::find(customViews, viewId, &CustomView::viewId);
+    if (view == std::end(customViews))
+        return;
+
+    const auto isRefreshed = std::make_shared<bool>(false);
+    auto request =
+        std::make_unique<CommandRequest>([&worker, view, isRefreshed] { *isRefreshed = view->refresh(worker, *view); });
+    request->onEnd = [&controls = worker.GetInstance().GetUIManager(), view, isRefreshed] {
+        if (!*isRefreshed)
+            controls.NotifyAllControls(view->dataCode, view->describeNothing(view->viewId));
+    };
+    worker.QueueRequest(std::move(request));
+}

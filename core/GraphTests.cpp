@@ -1,0 +1,69 @@
+#include "core/GraphTests.h"
+
+#include "core/DeviceWorker.h"
+#include "core/TestResponseDataCallback.h"
+#include "device_model/DataMethods.h"
+#include "device_model/IMethod.h"
+#include "device_model/MethodExceptions.h"
+#include "runtime/LanguageSupport.h"
+
+struct CGraphTests::State
+{
+    std::atomic<bool> isCompareViewOpen = false;
+    /// Those that wait, too.
+    std::atomic<int> testCount = 0;
+};
+
+namespace {
+
+void RunTest(CDeviceWorker& worker, std::int32_t methodId, const std::atomic<bool>& isCompareViewOpen)
+{
+    CDevice& device = worker.GetDevice();
+    if (!device.IsCommunicationSet() || !device.IsExpectedDevice())
+        return;
+    CTestResponseDataCallback callback(worker.GetInstance(), isCompareViewOpen);
+    try {
+        device.GetModel().GetOperations().UseMethod(methodId, [&](IMethod& method) {
+            if (auto* test = dynamic_cast<IGraphTest*>(&method))
+                test->RunTest(callback, device.GetDataSet(DataSetId::Online));
+        });
+    } catch (const cancel_exception&) {
+        // Whoever has cancelled it knows.
+    } catch (...) {
+        const CBaseException error = CaptureCurrentException();
+        if (!callback.HasUserEndedTest())
+            worker.GetInstance().GetNotification().SignalError(
+                error.FormatText(GetLanguageText(TextKey{u"GRAPH_TEST_FAILED"})));
+    }
+}
+
+} // namespace
+
+CGraphTests::CGraphTests(CDeviceWorker& worker) : m_worker(worker), m_state(std::make_shared<State>()) {}
+
+void CGraphTests::QueueStepTest(std::int32_t methodId)
+{
+    auto request = std::make_unique<CommandRequest>(
+        [&worker = m_worker, methodId, state = m_state] { RunTest(worker, methodId, state->isCompareViewOpen); });
+    request->onEnd = [&instance = m_worker.GetInstance(), state = m_state] {
+        instance.GetUIManager().NotifyAllControls(UpdateCode::GraphTestFinished, {});
+        --state->testCount;
+        instance.GetNotification().SignalFunctionChanged();
+    };
+
+    ++m_state->testCount;
+    m_worker.GetInstance().GetNotification().SignalFunctionChanged();
+    // Before the test can end.
+    m_worker.GetInstance().GetUIManager().NotifyAllControls(UpdateCode::TestMethodQueued, {});
+    m_worker.QueueRequest(std::move(request));
+}
+
+bool CGraphTests::IsTestRunning() const
+{
+    return m_state->testCount > 0;
+}
+
+void CGraphTests::SetCompareViewStatus(bool isOpen)
+{
+    m_state->isCompareViewOpen = isOpen;
+}
