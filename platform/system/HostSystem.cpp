@@ -7,11 +7,14 @@
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <poll.h>
 #include <pwd.h>
 #include <spawn.h>
+#include <sys/syscall.h>
 #include <sys/utsname.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -65,6 +68,18 @@ ProcessorArchitecture ArchitectureOf(std::string_view machine)
     return machine.ends_with("86") ? ProcessorArchitecture::X86 : ProcessorArchitecture::Other;
 }
 
+/// Waits for its end. Other programs know nothing of our clock, so this goes by the system's.
+bool HasEnded(pid_t process, std::chrono::milliseconds timeLimit)
+{
+    const int handle = static_cast<int>(syscall(SYS_pidfd_open, process, 0));
+    if (handle < 0)
+        return false;
+    pollfd end{.fd = handle, .events = POLLIN, .revents = 0};
+    const int count = TEMP_FAILURE_RETRY(poll(&end, 1, static_cast<int>(timeLimit.count())));
+    close(handle);
+    return count > 0;
+}
+
 } // namespace
 
 std::filesystem::path HostSystem::GetFolder(KnownFolder folder) const
@@ -98,7 +113,8 @@ SystemVersion HostSystem::GetVersion() const
 }
 
 std::optional<int> HostSystem::RunProgram(const std::filesystem::path& program,
-                                          const std::vector<std::u16string>& arguments)
+                                          const std::vector<std::u16string>& arguments,
+                                          std::chrono::milliseconds timeLimit)
 {
     std::vector<std::string> texts = {program};
     std::ranges::transform(arguments, std::back_inserter(texts), ToUtf8);
@@ -116,6 +132,8 @@ std::optional<int> HostSystem::RunProgram(const std::filesystem::path& program,
     if (error != 0)
         return std::nullopt;
 
+    if (timeLimit != Forever && !HasEnded(process, timeLimit))
+        kill(process, SIGKILL);
     int status = 0;
     if (TEMP_FAILURE_RETRY(waitpid(process, &status, 0)) < 0)
         return std::nullopt;

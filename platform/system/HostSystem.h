@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/threads/Clock.h"
+
 #include <cstdint>
 #include <filesystem>
 #include <optional>
@@ -59,10 +61,11 @@ public:
 
     virtual SystemVersion GetVersion() const;
 
-    /// Runs a program and waits for its end. Answers its exit code, which is above 128 when a signal ended it; nothing
-    /// when it could not be started. No shell sees the arguments.
+    /// Runs a program and waits for its end; when the time is up, it is ended. Answers its exit code, which is above
+    /// 128 when a signal ended it; nothing when it could not be started. No shell sees the arguments.
     virtual std::optional<int> RunProgram(const std::filesystem::path& program,
-                                          const std::vector<std::u16string>& arguments);
+                                          const std::vector<std::u16string>& arguments,
+                                          std::chrono::milliseconds timeLimit = Forever);
 
     /// Shows a file in the program that the user has for its kind, and doesn't wait for its end.
     virtual void OpenFile(const std::filesystem::path& file);

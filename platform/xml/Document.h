@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -76,7 +77,9 @@ ParseResult ParseFile(const std::filesystem::path& path, const ParseOptions& opt
 /// Runs an XSLT 1.0 stylesheet. It reads and writes nothing but the documents. Throws a `ComError` when it fails.
 /// The result has no XML declaration, and is indented when the stylesheet says so.
 Document Transform(const Node& source, const Document& stylesheet);
+/// The texts that a stylesheet takes by their names.
+using Parameters = std::map<std::u16string, std::u16string>;
 /// The same with the result as the stylesheet's output settings want it, in UTF-8.
-std::string TransformToText(const Node& source, const Document& stylesheet);
+std::string TransformToText(const Node& source, const Document& stylesheet, const Parameters& parameters = {});
 
 } // namespace Xml

@@ -11,6 +11,7 @@
 #include <libxslt/extensions.h>
 #include <libxslt/security.h>
 #include <libxslt/transform.h>
+#include <libxslt/variables.h>
 #include <libxslt/xsltutils.h>
 #include <memory>
 #include <mutex>
@@ -141,13 +142,25 @@ PreferencesPtr ForbidEverything()
     return preferences;
 }
 
-DocumentPtr Apply(xsltStylesheet& stylesheet, const Node& source, const Complaints& complaints)
+/// They are texts, whatever they hold, and no expressions.
+void SetParameters(xsltTransformContext& context, const Parameters& parameters)
+{
+    for (const auto& [name, value] : parameters) {
+        const auto toLibrary = [](const std::string& text) { return reinterpret_cast<const xmlChar*>(text.c_str()); };
+        if (xsltQuoteOneUserParam(&context, toLibrary(ToUtf8(name)), toLibrary(ToUtf8(value))) != 0)
+            throw std::bad_alloc();
+    }
+}
+
+DocumentPtr Apply(xsltStylesheet& stylesheet, const Node& source, const Parameters& parameters,
+                  const Complaints& complaints)
 {
     const DocumentPtr document = ToLibraryDocument(source, complaints);
     const PreferencesPtr preferences = ForbidEverything();
     const ContextPtr context(xsltNewTransformContext(&stylesheet, document.get()));
     if (!context || xsltSetCtxtSecurityPrefs(preferences.get(), context.get()) != 0)
         throw std::bad_alloc();
+    SetParameters(*context, parameters);
     DocumentPtr result(xsltApplyStylesheetUser(&stylesheet, document.get(), nullptr, nullptr, nullptr, context.get()));
     if (!result || context->state != XSLT_STATE_OK)
         complaints.Throw(u"The transformation failed.");
@@ -160,7 +173,7 @@ Document Transform(const Node& source, const Document& stylesheet)
 {
     const Complaints complaints;
     const StylesheetPtr compiled = Compile(stylesheet, complaints);
-    const DocumentPtr result = Apply(*compiled, source, complaints);
+    const DocumentPtr result = Apply(*compiled, source, {}, complaints);
 
     const BufferPtr buffer(xmlBufferCreate());
     const int indentation = compiled->indent == 1 ? XML_SAVE_FORMAT : 0;
@@ -178,11 +191,11 @@ Document Transform(const Node& source, const Document& stylesheet)
     return std::move(parsed.document);
 }
 
-std::string TransformToText(const Node& source, const Document& stylesheet)
+std::string TransformToText(const Node& source, const Document& stylesheet, const Parameters& parameters)
 {
     const Complaints complaints;
     const StylesheetPtr compiled = Compile(stylesheet, complaints);
-    const DocumentPtr result = Apply(*compiled, source, complaints);
+    const DocumentPtr result = Apply(*compiled, source, parameters, complaints);
 
     xmlFree(compiled->encoding);
     compiled->encoding = xmlStrdup(reinterpret_cast<const xmlChar*>("UTF-8"));

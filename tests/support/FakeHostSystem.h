@@ -36,7 +36,7 @@ public:
     SystemVersion GetVersion() const override { return version; }
 
     std::optional<int> RunProgram(const std::filesystem::path& program,
-                                  const std::vector<std::u16string>& arguments) override
+                                  const std::vector<std::u16string>& arguments, std::chrono::milliseconds) override
     {
         programRuns.push_back({program, arguments});
         return onRunProgram ? onRunProgram(programRuns.back()) : 0;

@@ -53,6 +53,8 @@ TEST(HostSystemTests, RunsProgramsWithoutAShell)
     EXPECT_TRUE(std::filesystem::exists(ToUtf8(file)));
     EXPECT_EQ(3, system.RunProgram("/bin/sh", {u"-c", u"exit 3"}));
     EXPECT_EQ(128 + 15, system.RunProgram("/bin/sh", {u"-c", u"kill $$"}));
+    EXPECT_EQ(3, system.RunProgram("/bin/sh", {u"-c", u"exit 3"}, std::chrono::minutes(1)));
+    EXPECT_EQ(128 + 9, system.RunProgram("sleep", {u"1000"}, std::chrono::milliseconds(10)));
     EXPECT_EQ(std::nullopt, system.RunProgram(folder.Path() / "missing", {}));
 }
 

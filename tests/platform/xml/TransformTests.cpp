@@ -1,4 +1,5 @@
 #include "platform/com/ComError.h"
+#include "platform/text/Utf8.h"
 #include "platform/xml/Document.h"
 #include "tests/platform/TemporaryFolder.h"
 
@@ -33,6 +34,15 @@ TEST(TransformTests, MakesAText)
         u"<xsl:output method='html' encoding='UTF-16' indent='no'/><xsl:template match='/'>"
         u"<html><body><xsl:value-of select='//@n'/><xsl:text> </xsl:text><br/></body></html></xsl:template>");
     EXPECT_EQ(Xml::TransformToText(Load(u"<a n='\u00fc'/>"), stylesheet), "<html><body>\xC3\xBC <br></body></html>\n");
+}
+
+TEST(Transform, ParametersAreTexts)
+{
+    const Xml::Document stylesheet =
+        Stylesheet(u"<xsl:output method='text'/><xsl:param name='tag'/>"
+                   u"<xsl:template match='/'><xsl:value-of select='$tag'/></xsl:template>");
+    for (const std::u16string_view tag : {u"FV-101", u"//a", u"\"'&<"})
+        EXPECT_EQ(Xml::TransformToText(Load(u"<a>no</a>"), stylesheet, {{u"tag", std::u16string(tag)}}), ToUtf8(tag));
 }
 
 std::u16string FailureOf(const Xml::Document& stylesheet)
