@@ -4,6 +4,8 @@
 #include "core/MethodRuns.h"
 #include "core/Printing.h"
 #include "core/SupportedLanguage.h"
+#include "core/reports/DirManager.h"
+#include "core/reports/Reports.h"
 #include "device_model/PrimitiveParameter.h"
 #include "framework/ContextHelp.h"
 #include "framework/DTMInformationDocument.h"
@@ -129,6 +131,9 @@ void CDTMCoreImpl::RegisterUserInterfaces()
                                   WithCommunication, Printable::Yes);
     functions.AddStandardFunction(CompareFunction, Fdt::ApplicationId::Diagnosis, CompareControl, WithCommunication,
                                   Printable::No);
+    functions.AddFunction(ParametersReportFunction, TextKey{u"parameters_report"}, WithCommunication, Printable::No);
+    functions.AddFunction(TestResponseFolderFunction, TextKey{u"test_response_folder"}, Always, Printable::No);
+    functions.AddFunction(ReportFolderFunction, TextKey{u"report_folder"}, Always, Printable::No);
     functions.AddActiveXFunction(AboutFunction, TextKey{u"DTMCOREIMPL_ABOUTDTM_FUNCTION_LABEL"}, AboutControl, Always,
                                  Printable::No);
 }
@@ -163,6 +168,27 @@ void CDTMCoreImpl::Callback_Release()
 {
     m_isReleased = true; // Nobody may start the worker again while it stops.
     m_worker->Stop();
+}
+
+FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, const Text&)
+{
+    switch (functionId) {
+    case TestResponseFolderFunction:
+        OpenFolderInExplorer(*m_worker, GetTestResponseFolder(m_worker->GetDevice().GetDataSet(DataSetId::Online)));
+        return FunctionResult::Succeeded;
+    case ReportFolderFunction:
+        OpenFolderInExplorer(*m_worker, GetReportFolder());
+        return FunctionResult::Succeeded;
+    case ParametersReportFunction:
+        if (AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_PARAMETERS_REPORT"}))) {
+            Text documentation;
+            GetDocumentation(CFunctionManager::BuildFunctionCall(OnlineFunction), &documentation);
+            CreateParametersReport(*m_worker, m_moduleFolder, documentation);
+        }
+        return FunctionResult::Succeeded;
+    default:
+        return FunctionResult::Failed;
+    }
 }
 
 // Documents
@@ -276,6 +302,11 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
              device.ForgetLostConnection();
              return Text(device.GetModel().GetOnlineConsistencyService().IsConsistent() ? u"0" : u"1");
          }},
+        {Ui::Property::TempImageFileName, [](CDTMCoreImpl&) -> Variant { return Text(PathText(GetTempImagePath())); }},
+        {Ui::Property::GetTestResponseFolder,
+         [](CDTMCoreImpl& core) -> Variant {
+             return Text(PathText(GetTestResponseFolder(core.m_worker->GetDevice().GetDataSet(DataSetId::Online))));
+         }},
         {Ui::Property::TemperatureUnit, [](CDTMCoreImpl& core) -> Variant { return core.GetTemperatureUnit(); }},
     };
     RefuseWhenReleased();
@@ -315,6 +346,11 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
         const auto folder = NativePath(CombinePath(m_moduleFolder, GetLanguageText(TextKey{u"DTM_ONLINE_HELP"})));
         return !GetStatus().IsPrivateDialogEnabled() || ShowHtmlHelpContext(folder, ToNumber<std::uint32_t>(value)) ||
                ShowHtmlHelpContext(folder, 0);
+    }
+    if (name == Ui::Property::PrintZVQ50Report) {
+        if (AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_REPORT"})))
+            CreateParametersReport(*m_worker, m_moduleFolder, ToText(value));
+        return false;
     }
     if (name == Ui::Property::RefreshCustomView) {
         QueueRefreshCustomView(*m_worker, ToNumber<std::int32_t>(value));

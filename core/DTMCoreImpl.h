@@ -51,12 +51,13 @@ public:
     bool Callback_PrepareToRelease() override;
     void Callback_Release() override;
 
+    FunctionResult Callback_InvokeFunction(std::int32_t functionId, const Text& invokeId) override;
+    void Callback_UpdateFunctionStatus(Xml::Document& functions, Fdt::OperationPhase phase) override;
+
     void Callback_FillInformationDocument(CDTMInformationDocument& document) override;
     void Callback_FillParameterDocument(CDTMParameterDocument& document) override;
     bool Callback_SetParameterDocument(CDTMParameterDocument& document) override;
     Text Callback_GetDeviceIdentificationInformation(const CDeviceType& deviceType, const Text& protocolId) override;
-
-    void Callback_UpdateFunctionStatus(Xml::Document& functions, Fdt::OperationPhase phase) override;
 
     Variant Callback_GetItem(const Text& name) override;
     bool Callback_SetItem(const Text& name, const Variant& value) override;

@@ -122,6 +122,7 @@ void CDevice::CheckDeviceIdentity()
     const bool isExpected = identification.IsExpectedDeviceTypeConnected();
     identity = isExpected ? DeviceIdentity::Expected : DeviceIdentity::Other;
     controls.NotifyControl(OnlineControl, UpdateCode::IdentityCheckFinished, isExpected ? u"1" : u"2");
+    m_isDeviceIdKnown = false;
     if (isExpected)
         return;
 
@@ -144,13 +145,25 @@ bool CDevice::IsExpectedDevice()
 bool CDevice::EnsureConsistentOnlineData()
 {
     IOnlineConsistencyService& consistency = GetModel().GetOnlineConsistencyService();
-    if (IsExpectedDevice() && !consistency.IsConsistent()) {
+    const bool isExpected = IsExpectedDevice();
+    if (isExpected && !m_isDeviceIdKnown)
+        ReadDeviceId();
+    if (isExpected && !consistency.IsConsistent()) {
         m_isReading = true;
         if (!consistency.CreateConsistentOnlineDataSet())
             identity = DeviceIdentity::Unchecked; // Next time another one may answer.
         EndCheck();
     }
     return identity == DeviceIdentity::Expected;
+}
+
+/// Recorded tests of a device are kept under its id.
+void CDevice::ReadDeviceId()
+{
+    LogFailure(m_instance.GetStatus(), SourceLocation(), [this] {
+        GetModel().GetCommunicationService().ReadParameter(ParameterIds::device_id);
+        m_isDeviceIdKnown = true;
+    });
 }
 
 void CDevice::EndCheck()
@@ -188,7 +201,11 @@ void CDevice::ForgetOtherDevice()
 void CDevice::CopyOfflineToOnlineData()
 {
     IVirtualMemory& online = GetDataSet(DataSetId::Online);
+    // No transfer reads it.
+    CPrimitiveParameter& deviceId = online.GetPrimitiveParameter(ParameterIds::device_id);
+    const ValueBytes id = deviceId.GetRawValue();
     online.SetImage(ImageView::Both, GetDataSet(DataSetId::Offline).GetImage(ImageView::Working));
+    deviceId.SetRawValue(id);
     online.RunUpdaters();
     GetModel().GetOnlineConsistencyService().MarkConsistent();
 }

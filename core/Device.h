@@ -73,10 +73,13 @@ public:
 
 private:
     void CheckDeviceIdentity();
+    void ReadDeviceId();
 
     CDTMBaseImpl& m_instance;
     std::atomic<bool> m_isCheckPending = false;
     std::atomic<bool> m_isReading = false;
+    /// That of the device that was identified last.
+    bool m_isDeviceIdKnown = false;
     /// So that a cancel never comes after the end of what it is to stop.
     std::mutex m_cancelLock;
     CStringObject m_tag;

@@ -117,10 +117,31 @@ bool Instance::Download()
 bool Instance::Run(Transfer transfer, std::string_view endOfTransfer)
 {
     const std::size_t seen = m_frame->calls.size();
-    const std::u16string invokeId = Format(u"%s.%d", m_systemTag, ++m_lastInvokeId);
+    const Text invokeId = NextInvokeId();
     const auto parameters = Get<IDtmOnlineParameter>();
     return IsAgreed([&](auto* answer) { return (parameters.Get()->*transfer)(invokeId, {}, answer); }) &&
-           m_frame->WaitForCall(std::string(endOfTransfer) + "(" + ToUtf8(invokeId) + ",", seen).ends_with("yes)");
+           HasSucceeded(endOfTransfer, invokeId, seen);
+}
+
+Text Instance::NextInvokeId()
+{
+    return Format(u"%s.%d", m_systemTag, ++m_lastInvokeId);
+}
+
+bool Instance::HasSucceeded(std::string_view endEvent, const Text& invokeId, std::size_t seen)
+{
+    return m_frame->WaitForCall(std::string(endEvent) + "(" + ToUtf8(invokeId) + ",", seen).ends_with("yes)");
+}
+
+bool Instance::CallFunction(std::int32_t functionId)
+{
+    GetFunctions(); // An instance runs only what it has shown as enabled.
+    const std::size_t seen = m_frame->calls.size();
+    const Text invokeId = NextInvokeId();
+    return IsAgreed([&](auto* answer) {
+               return m_dtm->InvokeFunctionRequest(invokeId, MakeFunctionCall(functionId), answer);
+           }) &&
+           HasSucceeded("OnInvokedFunctionFinished", invokeId, seen);
 }
 
 bool Instance::Disconnect()

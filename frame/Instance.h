@@ -57,6 +57,8 @@ public:
     bool Disconnect();
 
     std::vector<DeviceFunction> GetFunctions() const;
+    /// One without a user interface. Returns when it has ended.
+    bool CallFunction(std::int32_t functionId);
 
     Text GetParameters() const;
     bool Save(IStream& stream) const;
@@ -67,6 +69,8 @@ private:
     using Transfer = HRESULT (IDtmOnlineParameter::*)(const Text& invokeId, const Text& path, VariantBool* accepted);
 
     bool SetEnvironment();
+    Text NextInvokeId();
+    bool HasSucceeded(std::string_view endEvent, const Text& invokeId, std::size_t seen);
     bool Run(Transfer transfer, std::string_view endOfTransfer);
 
     const ComPtr<FrameHost> m_frame;

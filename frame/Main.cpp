@@ -30,6 +30,7 @@ void PrintHelp()
                  "  ./run tour              takes the steps below\n"
                  "  ./run pages             lists the pages of the driver's user interfaces\n"
                  "  ./run page NAME         shows a page with live values, such as: ./run page \"Process values\"\n"
+                 "  ./run report FOLDER     makes a PDF file of the device's parameters there\n"
                  "  ./run pictures FOLDER   saves a picture of each page of the driver's windows\n\n"
                  "The steps:\n";
     Session::PrintSteps(std::cout);
@@ -57,6 +58,15 @@ try {
     return StepFailed;
 }
 
+ExitCode PrintReport(Session& session, const std::ostringstream& progress, const std::filesystem::path& folder)
+try {
+    std::cout << session.PrintParameters(folder).string() << '\n';
+    return Done;
+} catch (...) {
+    std::cerr << progress.view() << ToUtf8(CaptureCurrentException().GetErrorText()) << '\n';
+    return StepFailed;
+}
+
 } // namespace
 
 int main(int argumentCount, char** argumentTexts)
@@ -71,7 +81,8 @@ int main(int argumentCount, char** argumentTexts)
     }
     const bool isPage = isCommand("page", 2);
     const bool isTour = isCommand("tour", 1);
-    if (!isTour && !isPage && !isCommand("pages", 1)) {
+    const bool isReport = isCommand("report", 2);
+    if (!isTour && !isPage && !isReport && !isCommand("pages", 1)) {
         std::cerr << "These arguments don't fit. `./run --help` says what there is.\n";
         return WrongArgument;
     }
@@ -87,5 +98,7 @@ int main(int argumentCount, char** argumentTexts)
 
     std::ostringstream progress;
     Session session(folder / DRIVER_LIBRARY, channel, clock, progress);
+    if (isReport)
+        return PrintReport(session, progress, arguments.back());
     return ShowPages(session, progress, isPage ? std::optional(FromUtf8(arguments.back())) : std::nullopt);
 }

@@ -5,6 +5,7 @@
 #include "frame/UserInterface.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/Paths.h"
+#include "platform/system/HostSystem.h"
 #include "platform/text/Utf8.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
@@ -18,6 +19,19 @@
 namespace {
 
 constexpr std::u16string_view DeviceTag = u"DEVICE";
+
+/// Stands in for the user's folder for documents while it exists.
+class DocumentsFolder : public HostSystem, public ScratchFolder
+{
+public:
+    DocumentsFolder() { SetHostSystem(this); }
+    ~DocumentsFolder() override { SetHostSystem(nullptr); }
+
+    std::filesystem::path GetFolder(KnownFolder folder) const override
+    {
+        return folder == KnownFolder::Documents ? Path() : HostSystem::GetFolder(folder);
+    }
+};
 
 /// Ends the step with the reason unless it has succeeded.
 void Demand(bool hasSucceeded, std::u16string_view reason)
@@ -103,6 +117,22 @@ const Instance* Session::ReadDevice()
 {
     const auto end = std::ranges::find(Steps, &Session::Upload, &Step::take);
     return Take({std::begin(Steps), end + 1}) ? &*m_device : nullptr;
+}
+
+std::filesystem::path Session::PrintParameters(const std::filesystem::path& folder)
+{
+    constexpr std::int32_t printParameters = 700002;
+    const DocumentsFolder documents;
+    Demand(ReadDevice() && m_device->CallFunction(printParameters), u"The driver does not print.");
+    for (const auto& file : std::filesystem::recursive_directory_iterator(documents.Path())) {
+        if (file.path().extension() != ".pdf")
+            continue;
+        std::filesystem::create_directories(folder);
+        std::filesystem::copy_file(file, folder / file.path().filename());
+        return folder / file.path().filename();
+    }
+    Demand(false, u"The driver has printed nothing.");
+    return {};
 }
 
 bool Session::Take(std::span<const Step> steps)

@@ -28,6 +28,8 @@ public:
     bool Run();
     /// Takes only those up to a connected instance that knows the device's values; null when one has failed.
     const Instance* ReadDevice();
+    /// Has the driver print the device's parameters into a file of the folder. Throws unless there is one.
+    std::filesystem::path PrintParameters(const std::filesystem::path& folder);
 
 private:
     struct Step;

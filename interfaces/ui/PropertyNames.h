@@ -21,6 +21,10 @@ constexpr std::u16string_view OfflineUIIcons = u"OfflineUIIcons";
 constexpr std::u16string_view IsIdentityCheckNeeded = u"IsIdentityCheckNeeded";
 constexpr std::u16string_view IsConsistencyUploadNeeded = u"IsConsistencyUploadNeeded";
 constexpr std::u16string_view TemperatureUnit = u"vTempUnit";
+/// A new file for a picture in a report. The control removes it after the report.
+constexpr std::u16string_view TempImageFileName = u"TempImageFileName";
+/// Where recorded tests of this device are kept.
+constexpr std::u16string_view GetTestResponseFolder = u"GetTestResponseFolder";
 
 // To write. An unknown name fails.
 constexpr std::u16string_view MaxNumberOfWorkerQueueItems = u"MaxNumberOfWorkerQueueItems";
@@ -30,6 +34,8 @@ constexpr std::u16string_view PrintRequest = u"PrintRequest";
 constexpr std::u16string_view ShowHelp = u"ShowHelp";
 /// The id of a parameter.
 constexpr std::u16string_view SynchronizeParameter = u"SynchronizeParameter";
+/// What to print; see ReportNames.h. The report is finished when the call returns.
+constexpr std::u16string_view PrintZVQ50Report = u"PrintZVQ50Report";
 /// The id of a view that shows a histogram or a log. A notification brings the data.
 constexpr std::u16string_view RefreshCustomView = u"RefreshCustomView";
 /// The id of a graph test.

@@ -8,6 +8,9 @@ constexpr std::int32_t OfflineFunction = 2;
 constexpr std::int32_t OnlineFunction = 3;
 constexpr std::int32_t AboutFunction = 10;
 constexpr std::int32_t CompareFunction = 200;
+constexpr std::int32_t TestResponseFolderFunction = 700000;
+constexpr std::int32_t ReportFolderFunction = 700001;
+constexpr std::int32_t ParametersReportFunction = 700002;
 
 // The ProgIDs of their controls.
 constexpr std::u16string_view OfflineControl = u"ZorvikQ50_OfflineUI.UICtrl";

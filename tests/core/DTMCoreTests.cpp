@@ -1,3 +1,4 @@
+#include "frame/UserInterface.h"
 #include "framework/FunctionManager.h"
 #include "interfaces/DTMBaseServices.h"
 #include "interfaces/MethodInteraction.h"
@@ -8,7 +9,9 @@
 #include "interfaces/fdt/DtmOnlineParameter.h"
 #include "interfaces/fdt/DtmParameter.h"
 #include "interfaces/fdt/PersistStreamInit.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/UserInterfaces.h"
+#include "platform/files/NativePath.h"
 #include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
@@ -151,6 +154,53 @@ TEST(DTMCoreTests, EveryUploadIsStored)
         ASSERT_TRUE(loaded.Load(*file.Get()) && loaded.Configure());
         EXPECT_THAT(ToUtf8(Print(loaded, OfflineFunction)), HasSubstr(message));
     }
+}
+
+/// The control removes its picture as soon as the call returns.
+TEST(DTMCoreTests, ReportIsFinishedWhenTheControlGoesOn)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    FakeHostSystem& machine = TestMachine();
+    machine.programRuns.clear();
+    const auto services = positioner.instance.Get<IDTMBaseServices>();
+    const auto print = [&](Fdt::DefaultButton answer) {
+        VariantBool isAccepted = VARIANT_FALSE;
+        positioner.frame->pressedButtons = {answer};
+        positioner.frame->TakeCalls();
+        services->SetProperty(Ui::Property::PrintZVQ50Report, Text(u"<ReportControlData viewId='1005021'/>"),
+                              &isAccepted);
+        return positioner.frame->TakeCalls();
+    };
+    EXPECT_THAT(print(Fdt::DefaultButton::No), SizeIs(1));
+    EXPECT_THAT(machine.programRuns, IsEmpty());
+    EXPECT_THAT(print(Fdt::DefaultButton::Yes), Contains(HasSubstr("Create PDF report failed.")));
+
+    machine.onRunProgram = [](const auto& run) {
+        std::ofstream(NativePath(run.arguments[1])) << "report";
+        return 0;
+    };
+    EXPECT_THAT(print(Fdt::DefaultButton::Yes), Contains(HasSubstr(".pdf")));
+    machine.onRunProgram = nullptr;
+}
+
+TEST(DTMCoreTests, FunctionsShowTheFoldersOfReportsAndTests)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    FakeHostSystem& machine = TestMachine();
+    machine.openedFiles.clear();
+    EXPECT_TRUE(positioner.instance.CallFunction(ReportFolderFunction));
+    EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("Documents/Varnet Zorvik/ZV-Q50")));
+    VariantBool isDone = VARIANT_FALSE;
+    positioner.instance.Get<IDtm>()->PrivateDialogEnabled(VARIANT_TRUE, &isDone);
+    const std::filesystem::path tests = machine.root.Path() / "Common/Varnet Zorvik/ZV-Q50";
+    EXPECT_TRUE(positioner.instance.CallFunction(TestResponseFolderFunction));
+    EXPECT_THAT(machine.openedFiles, ElementsAre(tests));
+
+    EXPECT_TRUE(UserInterface(positioner.instance, OnlineFunction).CheckDevice() && positioner.instance.Upload());
+    EXPECT_TRUE(positioner.instance.CallFunction(TestResponseFolderFunction));
+    EXPECT_THAT(machine.openedFiles, ElementsAre(tests, tests / "266112"));
 }
 
 TEST(DTMCoreTests, WrongDeviceIsLeftAlone)

@@ -1,0 +1,136 @@
+#include "core/reports/PdfReportGenerator.h"
+
+#include "core/reports/DirManager.h"
+#include "core/reports/ReportTypes.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/PrimitiveParameter.h"
+#include "platform/files/AtomicFile.h"
+#include "platform/files/NativePath.h"
+#include "platform/files/Paths.h"
+#include "platform/files/ScratchFolder.h"
+#include "platform/system/HostSystem.h"
+#include "platform/text/Format.h"
+#include "platform/threads/ThreadInfo.h"
+#include "platform/threads/Wait.h"
+#include "positioner/ParameterIds.h"
+#include "runtime/BaseException.h"
+#include "runtime/FormatTime.h"
+#include "runtime/StaticData.h"
+#include "runtime/XMLLoader.h"
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// Even the longest report takes seconds.
+constexpr std::chrono::milliseconds LongestConversion = 2min;
+
+/// A template has rows for what only the device knows: "Tag:" in the first of two cells, and the value in the second.
+void FillDeviceRows(const Xml::Document& stylesheet, const IVirtualMemory& dataSet)
+{
+    using namespace ParameterIds;
+    constexpr std::pair<std::u16string_view, std::int32_t> rows[] = {
+        {u"Tag:", tag},
+        {u"Dev id:", device_id},
+        {u"Polling Address:", polling_address},
+        {u"Description:", descriptor},
+    };
+    for (const Xml::Node& row : stylesheet.SelectNodes(u"//xsl:template[@match='fdt:VersionInformation']/table/tr")) {
+        const std::vector<Xml::Node> cells = row.SelectNodes(u"td");
+        if (cells.size() != 2)
+            continue;
+        const auto* const known =
+            std::ranges::find(rows, cells[0].InnerText(), &std::pair<std::u16string_view, std::int32_t>::first);
+        if (known != std::end(rows))
+            Xml::Node(cells[1]).SetInnerText(dataSet.GetPrimitiveParameter(known->second).GetEngineeringValue());
+    }
+}
+
+/// The user's windows stay alive meanwhile.
+std::optional<int> RunConverter(const std::filesystem::path& program, const std::vector<std::u16string>& arguments)
+{
+    std::optional<int> exitCode;
+    const auto thread = Threading::ThreadInfo::Start(
+        [&] { exitCode = GetHostSystem().RunProgram(program, arguments, LongestConversion); });
+    if (thread.IsValid())
+        WaitForHandlePumping(thread.GetHandle());
+    return exitCode;
+}
+
+bool HasContent(const std::filesystem::path& file)
+{
+    std::error_code error;
+    const auto size = std::filesystem::file_size(file, error);
+    return !error && size != 0;
+}
+
+/// The converter leaves a gap where it finds none.
+void RequirePictures(const std::vector<std::filesystem::path>& pictures)
+{
+    for (const std::filesystem::path& picture : pictures) {
+        if (!HasContent(picture))
+            throw CBaseException(SourceLocation(), u"A picture of the report is missing.", PathText(picture));
+    }
+}
+
+} // namespace
+
+std::filesystem::path CPdfReportGenerator::CreateReport(std::u16string_view request) const
+{
+    const auto now = GetClock().CurrentTime();
+    const std::u16string date = FormatTime(now, u"%04d-%02d-%02d %02d:%02d:%02d");
+    const Report report = BuildReport(request, m_dataSet, date);
+    RequirePictures(report.pictures);
+
+    const ScratchFolder folder;
+    const std::filesystem::path html = folder.Path() / "report.html";
+    WriteFileAtomically(html, TransformToHtml(report, date));
+    const std::filesystem::path pdf =
+        GetReportFolder() / (report.title + FormatTime(now, u" %04d-%02d-%02d %02d-%02d-%02d.pdf"));
+    ConvertToPdf(html, pdf, report);
+    return pdf;
+}
+
+/// A stylesheet can't refer to others, so what all reports share becomes part of each.
+Xml::Document CPdfReportGenerator::LoadStylesheet(std::u16string_view name) const
+{
+    CXMLLoader& loader = GetXMLLoader();
+    const Xml::Document stylesheet = loader.LoadFromFile(CombinePath(m_folder, u"Common.xlst"), Validation::Off);
+    const Xml::Document own = loader.LoadFromFile(CombinePath(m_folder, name), Validation::Off);
+    Xml::Node target = stylesheet.DocumentElement();
+    const Xml::Node source = own.DocumentElement();
+    for (std::size_t i = 0; i < source.AttributeCount(); ++i)
+        target.SetAttribute(source.AttributeAt(i).Name(), source.AttributeAt(i).Value());
+    for (const Xml::Node& child : source.Children())
+        target.AppendChild(child);
+    return stylesheet;
+}
+
+std::string CPdfReportGenerator::TransformToHtml(const Report& report, std::u16string_view date) const
+{
+    const Xml::Document stylesheet = LoadStylesheet(report.templateName);
+    FillDeviceRows(stylesheet, m_dataSet);
+    const std::u16string tag = m_dataSet.GetPrimitiveParameter(ParameterIds::tag).GetEngineeringValue();
+    return Xml::TransformToText(report.data, stylesheet,
+                                {{u"tag", tag}, {u"title", report.title}, {u"date", std::u16string(date)}});
+}
+
+void CPdfReportGenerator::ConvertToPdf(const std::filesystem::path& html, const std::filesystem::path& pdf,
+                                       const Report& report) const
+{
+    std::vector<std::u16string> arguments = {PathText(html), PathText(pdf)};
+    for (const std::filesystem::path& picture : report.pictures)
+        arguments.push_back(PathText(picture.parent_path()));
+
+    const std::optional<int> exitCode = RunConverter(NativePath(CombinePath(m_folder, u"html_to_pdf")), arguments);
+    if (exitCode == 0 && HasContent(pdf))
+        return;
+    std::error_code ignored;
+    std::filesystem::remove(pdf, ignored);
+    throw CBaseException(SourceLocation(), u"The report could not be converted to PDF.",
+                         exitCode ? Format(u"exit code %d", *exitCode) : u"The converter could not be started.");
+}

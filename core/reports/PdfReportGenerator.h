@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/xml/Document.h"
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+class IVirtualMemory;
+struct Report;
+
+/// Makes printed reports of what user interfaces show: a stylesheet beside the library turns the data into pages, and a
+/// program beside it the pages into a PDF file.
+class CPdfReportGenerator
+{
+public:
+    /// The folder holds the stylesheets and the program.
+    CPdfReportGenerator(std::u16string_view folder, const IVirtualMemory& dataSet)
+        : m_folder(folder), m_dataSet(dataSet)
+    {
+    }
+
+    /// Returns the file that was made. Throws when there is none.
+    std::filesystem::path CreateReport(std::u16string_view request) const;
+
+private:
+    Xml::Document LoadStylesheet(std::u16string_view name) const;
+    std::string TransformToHtml(const Report& report, std::u16string_view date) const;
+    void ConvertToPdf(const std::filesystem::path& html, const std::filesystem::path& pdf, const Report& report) const;
+
+    const std::u16string m_folder;
+    const IVirtualMemory& m_dataSet;
+};
