@@ -3,7 +3,7 @@
 #include "core/DeviceWorker.h"
 #include "device_model/DataMethods.h"
 #include "device_model/IHistogramDataCallback.h"
-#include "device_model/IMethod.h"
+#include "device_model/methods/IMethod.h"
 #include "framework/LogFailure.h"
 #include "interfaces/ui/UserInterfaces.h"
 #include "runtime/Conversions.h"

@@ -3,8 +3,8 @@
 #include "core/DeviceWorker.h"
 #include "core/TestResponseDataCallback.h"
 #include "device_model/DataMethods.h"
-#include "device_model/IMethod.h"
-#include "device_model/MethodExceptions.h"
+#include "device_model/methods/IMethod.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "runtime/LanguageSupport.h"
 
 struct CGraphTests::State

@@ -143,6 +143,7 @@ enum ParameterId : std::int32_t
     lvLastPstTimeTicks = 220,
     lvLastPstResponseTime = 221,
     lvLastPstDeadTime = 222,
+    lvLastPstResultCode = 223,
     vDevDiagParm4B = 225, // Partial stroke test: start position
     vDevDiagParm50 = 230, // Partial stroke test: fall rate
     vDevDiagParm51 = 231, // Counter to reset

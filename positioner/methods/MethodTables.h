@@ -16,8 +16,12 @@ extern const MethodTable restartMethods;
 extern const MethodTable partialStrokeMethods;
 extern const MethodTable stepTestMethods;
 extern const MethodTable valveTraceMethods;
+extern const MethodTable histogramMethods;
+extern const MethodTable deviceLogMethods;
+extern const MethodTable pstReaderMethods;
 
 inline constexpr const MethodTable* deviceMethods[] = {
-    &loopMethods,        &counterMethods, &alarmMethods,         &simulationMethods, &statusMapMethods,
-    &calibrationMethods, &restartMethods, &partialStrokeMethods, &stepTestMethods,   &valveTraceMethods,
+    &loopMethods,        &counterMethods,   &alarmMethods,         &simulationMethods, &statusMapMethods,
+    &calibrationMethods, &restartMethods,   &partialStrokeMethods, &stepTestMethods,   &valveTraceMethods,
+    &histogramMethods,   &deviceLogMethods, &pstReaderMethods,
 };

@@ -4,13 +4,13 @@
 #include "device_model/DataMethods.h"
 #include "device_model/IHistogramDataCallback.h"
 #include "device_model/ITestResposneCallback.h"
-#include "device_model/MethodExceptions.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "device_model/methods/MethodStore.h"
 #include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/WorkerFixture.h"
-#include "tests/device_model/FakeMethod.h"
+#include "tests/device_model/methods/FakeMethod.h"
 
 using namespace testing;
 

@@ -1,0 +1,145 @@
+#include "interfaces/ControlNotifier.h"
+#include "platform/text/Format.h"
+#include "positioner/methods/DeviceReads.h"
+#include "positioner/methods/LogTexts.h"
+#include "positioner/methods/MethodRows.h"
+#include "positioner/methods/PstResults.h"
+#include "runtime/XmlBuilder.h"
+
+#include <algorithm>
+#include <span>
+#include <vector>
+
+using namespace ParameterIds;
+
+namespace {
+
+/// The cells of a row are one text, with commas between them.
+using Rows = std::vector<std::u16string>;
+
+/// The lists of a view, each known by the id of its control.
+class CGridView
+{
+public:
+    explicit CGridView(std::int32_t viewId)
+    {
+        m_builder.AddElement(u"GridView");
+        m_builder.SetAttribute(u"viewId", viewId);
+    }
+
+    void AddList(std::int32_t controlId, std::span<const std::u16string> rows)
+    {
+        m_builder.AddElement(u"GridControl");
+        m_builder.SetAttribute(u"controlId", controlId);
+        m_builder.AddElement(u"GirdRows");
+        for (const std::u16string& row : rows) {
+            m_builder.AddElement(u"row");
+            m_builder.SetAttribute(u"value", row);
+            m_builder.CloseElement();
+        }
+        m_builder.CloseElement();
+        m_builder.CloseElement();
+    }
+
+    void Send(IControlNotifier& controls) const
+    {
+        controls.NotifyAllControls(UpdateCode::DeviceRecords, m_builder.GetXml());
+    }
+
+private:
+    CXmlBuilder m_builder;
+};
+
+std::uint16_t GetCode(const CHARTBuiltInLibrary& library, std::int32_t id)
+{
+    return static_cast<std::uint16_t>(library.GetDeviceValue(id));
+}
+
+std::uint32_t GetSeconds(const CHARTBuiltInLibrary& library, std::int32_t id)
+{
+    return static_cast<std::uint32_t>(library.GetDeviceValue(id));
+}
+
+/// How many entries there are to read. A device that claims more than its log holds is not asked for them.
+std::size_t GetCount(const CHARTBuiltInLibrary& library, std::int32_t id, std::size_t most)
+{
+    return std::min(static_cast<std::size_t>(library.GetDeviceValue(id)), most);
+}
+
+Text GetResultText(std::uint16_t code)
+{
+    constexpr TextKey outcomes[] = {
+        TextKey{u"fPstEventLog_2"}, TextKey{u"fPstEventLog_3"}, TextKey{u"fPstEventLog_4"}, TextKey{u"fPstEventLog_5"},
+        TextKey{u"fPstEventLog_6"}, TextKey{u"fPstEventLog_7"}, TextKey{u"fPstEventLog_8"},
+    };
+    constexpr TextKey stops[] = {TextKey{u"fPstEventLog_9"}, TextKey{u"fPstEventLog_10"}, TextKey{u"fPstEventLog_11"}};
+    if (const unsigned stop = code >> 8 & 3; stop != 0)
+        return GetLanguageText(stops[stop - 1]);
+    const unsigned outcome = code & 0xF;
+    return outcome < std::size(outcomes) ? GetLanguageText(outcomes[outcome]) : Text(u"Undefined");
+}
+
+std::u16string DescribeStrokeTest(const CHARTBuiltInLibrary& library)
+{
+    return Format(u"%d,%s,%.1f,%.1f,%s", GetCode(library, lvPstLogDataIdx),
+                  FormatSeconds(GetSeconds(library, lvcPstTimeTicks)), library.GetDeviceValue(lvcPstResponseTime) * 0.1,
+                  library.GetDeviceValue(lvcPstDeadTime) * 0.1, GetResultText(GetCode(library, lvcPstResultCode)));
+}
+
+/// The baseline comes first, in a list of its own.
+void ReadPstEventLog(CHARTBuiltInLibrary& library, IControlNotifier& controls)
+{
+    constexpr std::size_t baselineCount = 1;
+    constexpr std::size_t testCount = 10;
+    Read(library, 144);
+    const std::size_t count = baselineCount + GetCount(library, vDevDiagParm44, testCount);
+    Rows rows(baselineCount + testCount, u"0,0s,0.0,0.0,blank");
+    for (std::size_t i = 0; i < count; ++i) {
+        ReadSelected(library, 145, lvPstLogDataIdx, static_cast<int>(i));
+        rows[i] = DescribeStrokeTest(library);
+    }
+
+    CGridView view(2000103);
+    view.AddList(19007, std::span(rows).first(baselineCount));
+    view.AddList(19006, std::span(rows).subspan(baselineCount));
+    view.Send(controls);
+}
+
+std::u16string DescribeLogEntry(const CHARTBuiltInLibrary& library)
+{
+    const std::uint16_t information = GetCode(library, lvLogInfoData);
+    const std::uint16_t event = GetCode(library, lvLogEvtData);
+    switch (information & 0x3800) {
+    case 0x0800:
+        return GetAlarmLogText(information, event);
+    case 0x1000:
+        return GetEventLogText(information, event);
+    default:
+        return {};
+    }
+}
+
+void ReadLogDataRecords(CHARTBuiltInLibrary& library, IControlNotifier& controls)
+{
+    constexpr std::size_t capacity = 20;
+    Read(library, 167);
+    const std::size_t count = GetCount(library, vErrLogCnt, capacity);
+    Rows rows(capacity, Format(u"0s,%s", GetLanguageText(TextKey{u"fReadLogDataRecord_2"})));
+    for (std::size_t i = 0; i < count; ++i) {
+        ReadSelected(library, 168, lvLogDataIdx, static_cast<int>(i));
+        rows[i] = FormatSeconds(GetSeconds(library, lvCapturedTime)) + u"," + DescribeLogEntry(library);
+    }
+
+    CGridView view(2000003);
+    view.AddList(19005, rows);
+    view.Send(controls);
+}
+
+constexpr MethodDefinition rows[] = {
+    Method(u"fPstEventLog", nullptr, {.readGridData = ReadPstEventLog}),
+    Method(u"fReadLogDataRecord", nullptr, {.readGridData = ReadLogDataRecords}),
+};
+
+} // namespace
+
+constinit const MethodTable deviceLogMethods = rows;
