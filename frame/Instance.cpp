@@ -166,7 +166,8 @@ std::vector<DeviceFunction> Instance::GetFunctions() const
         if (status.GetAttribute(u"hidden") != u"1")
             found.push_back({.id = ParseNumber<std::int32_t>(function.GetAttribute(u"functionId")).value,
                              .name = function.GetAttribute(u"fdt:name"),
-                             .isEnabled = status.GetAttribute(u"enabled") == u"1"});
+                             .isEnabled = status.GetAttribute(u"enabled") == u"1",
+                             .hasUserInterface = function.GetAttribute(u"hasGUI") != u"0"});
     }
     return found;
 }

@@ -17,6 +17,8 @@ struct DeviceFunction
     Text name;
     /// False while the function makes no sense, or is open already.
     bool isEnabled = false;
+    /// Without one, the instance does it alone.
+    bool hasUserInterface = false;
 };
 
 /// How a frame names a function to the instance that offers it.

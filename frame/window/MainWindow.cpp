@@ -323,10 +323,14 @@ void MainWindow::ShowFunctions()
         return;
     for (const DeviceFunction& function : m_instance->GetFunctions()) {
         QAction* const action = m_functions->addAction(ToQt(function.name));
-        action->setEnabled(function.isEnabled &&
-                           HostedControl::IsInstalled(*m_instance, MakeFunctionCall(function.id)));
+        action->setEnabled(
+            function.isEnabled &&
+            (!function.hasUserInterface || HostedControl::IsInstalled(*m_instance, MakeFunctionCall(function.id))));
         connect(action, &QAction::triggered, this, [this, function] {
-            Run("Opening " + ToQt(function.name), [&] { return Open(MakeFunctionCall(function.id)); });
+            Run("Opening " + ToQt(function.name), [&] {
+                return function.hasUserInterface ? Open(MakeFunctionCall(function.id))
+                                                 : m_instance->CallFunction(function.id);
+            });
         });
     }
 }
