@@ -101,7 +101,7 @@ TEST(MethodPageTests, MakesRoomForLongTexts)
     const auto getHeight = [](int lines, std::int32_t lineHeight) {
         CMethodPage page(u"Title");
         page.AddText(std::u16string(lines, u'\n') + u"end", {.width = 400, .lineHeight = lineHeight});
-        return page.GetDocument().SelectSingleNode(u"//OverwriteSize/@controlHeight").Value();
+        return std::u16string(page.GetDocument().SelectSingleNode(u"//OverwriteSize/@controlHeight").Value());
     };
     EXPECT_EQ(getHeight(6, 16), u"100");
     EXPECT_EQ(getHeight(7, 16), u"112");
