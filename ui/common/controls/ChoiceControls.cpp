@@ -27,7 +27,7 @@ RowGeometry GeometryOf(const std::vector<BitEnumerator>& bits)
     for (const BitEnumerator& bit : bits)
         width = std::max(width, TextWidth(bit.label));
     const int height = firstTop + static_cast<int>(bits.size()) * rowHeight - (rowHeight - buttonHeight);
-    return {.field = {width + markWidth, std::max(height, buttonHeight)}};
+    return {.field = {width + markWidth, std::max(height, buttonHeight)}, .unitWidth = 0};
 }
 
 /// Where the options stand: one after the other, with a new line after so many.

@@ -70,6 +70,7 @@ std::optional<std::u16string> CFdtDatePickerControl::FindError() const
 void CFdtDatePickerControl::SetFieldEditable(bool isEditable)
 {
     m_picker->setReadOnly(!isEditable);
+    m_picker->setCalendarPopup(isEditable);
     m_picker->setButtonSymbols(isEditable ? QDateEdit::UpDownArrows : QDateEdit::NoButtons);
 }
 

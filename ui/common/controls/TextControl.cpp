@@ -54,6 +54,8 @@ CFdtTextControl::CFdtTextControl(const ControlDescription& description, CApplica
         m_field->SetLengthLimit(m_stringLength);
     OnEntryEnd(*m_field, [this] { Commit(); });
     connect(m_field, &QLineEdit::textEdited, this, [this] { UpdateDataState(); });
+    if (!description.isPassword)
+        connect(m_field, &QLineEdit::textChanged, this, [this](const QString& text) { ExplainCutText(text); });
     SetField(*m_field);
 }
 
@@ -77,12 +79,9 @@ void CFdtTextControl::Apply(const ControlData& answer)
     if (GetController())
         m_validator = CreateValidator(answer.validator, GetController()->GetTextResource());
     ApplyAvailable(answer);
-    // What the user is typing stays.
-    if (answer.value && !(m_field->hasFocus() && m_field->isModified())) {
-        m_field->setText(ToQt(*answer.value));
-        m_field->setCursorPosition(0);
-    }
-    ApplySemanticError(answer);
+    ApplyValue(answer);
+    if (!m_isRefused)
+        ApplySemanticError(answer);
     ApplyUnit(answer);
     ApplyLabel(answer);
     ApplyToolTip(answer);
@@ -93,6 +92,20 @@ void CFdtTextControl::Apply(const ControlData& answer)
         SetStringLength(CConversions::to_long(*answer.stringLength));
     ApplyVisible(answer);
     ApplyHelpContextId(answer);
+}
+
+void CFdtTextControl::ApplyValue(const ControlData& answer)
+{
+    if (!answer.value)
+        return;
+    if (*answer.value != m_deliveredValue)
+        m_isRefused = false;
+    m_deliveredValue = *answer.value;
+    // What the user is typing stays, and so does a refused entry: he has yet to correct it.
+    if (m_isRefused || (m_field->hasFocus() && m_field->isModified()))
+        return;
+    m_field->setText(ToQt(*answer.value));
+    m_field->setCursorPosition(0);
 }
 
 void CFdtTextControl::SetStringLength(std::int32_t length)
@@ -140,8 +153,10 @@ void CFdtTextControl::Commit()
         return;
     // The edit model refreshes the field within the event; what it shows then counts as unchanged.
     m_field->setModified(false);
+    m_isRefused = false;
     CTextDataSetEvent event(GetValueSource(), GetEnteredValue(), !FindInvalidText());
     Raise(event);
+    m_isRefused = event.IsRefused() || !event.isValid;
     UpdateDataState();
 }
 

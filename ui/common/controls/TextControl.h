@@ -29,6 +29,7 @@ protected:
 
 private:
     void Apply(const ControlData& answer);
+    void ApplyValue(const ControlData& answer);
     void SetStringLength(std::int32_t length);
     void Commit();
 
@@ -36,6 +37,9 @@ private:
     std::int32_t m_stringLength;
     std::unique_ptr<IValidator> m_validator;
     std::optional<std::u16string> m_referenceText;
+    std::u16string m_deliveredValue;
+    /// The last entry was not taken. It is shown with its reason until the core tells another value.
+    bool m_isRefused = false;
 };
 
 /// Takes only what a device can hold in packed characters: capital letters, digits and some signs.

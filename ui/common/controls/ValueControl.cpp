@@ -101,6 +101,13 @@ void CValueControl::ApplyToolTip(const ControlData& answer)
         SetToolTip(*m_label, *answer.toolTip);
 }
 
+void CValueControl::ExplainCutText(const QString& text)
+{
+    constexpr int textMargin = 10;
+    const std::u16string shown = FromQt(text);
+    SetToolTip(*m_field, TextWidth(shown) > m_geometry.field.width() - textMargin ? shown : std::u16string());
+}
+
 void CValueControl::ApplyUnit(const ControlData& answer)
 {
     if (answer.unit)

@@ -40,6 +40,8 @@ protected:
     void ApplyLabel(const ControlData& answer);
     void ApplyToolTip(const ControlData& answer);
     void ApplyUnit(const ControlData& answer);
+    /// The tool tip of the field shows a text that is too long for it.
+    void ExplainCutText(const QString& text);
 
 private:
     void SetLabel(std::u16string_view text);

@@ -32,13 +32,15 @@ struct CustomView
     std::u16string_view refreshLabel;
     std::u16string_view resetLabel;
     std::u16string_view resetMethod;
+    /// There is nothing to print before the data have come.
+    bool printsDataOnly = false;
 };
 
 constexpr CustomView customViews[] = {
     {1005020, Make<CApSpTrendsView>, {}, {}, {}},
     {1005021, Make<CTemperatureTrendView>, {}, {}, {}},
-    {2000003, Make<CEventLogView>, u"Refresh Event Log", {}, {}},
-    {2000103, Make<CEventLogView>, u"Refresh Event Log", {}, {}},
+    {2000003, Make<CEventLogView>, u"Refresh Event Log", {}, {}, true},
+    {2000103, Make<CEventLogView>, u"Refresh Event Log", {}, {}, true},
     {2000100, Make<CHistogramView>, u"Refresh Histogram", u"Reset Travel Histogram", u"fTravelHistogramReset"},
     {2000101, Make<CHistogramView>, u"Refresh Histogram", u"Reset Temp Histogram", u"fTempHistogramReset"},
 };
@@ -96,6 +98,7 @@ void CCustomViewBase::AddButtons()
         EnableButton(RefreshButton, false);
     }
     AddButton(PrintButton, u"Print PDF Report");
+    EnableButton(PrintButton, !kind.printsDataOnly);
     if (!kind.resetLabel.empty())
         AddButton(ResetButton, kind.resetLabel, kind.resetMethod);
 }

@@ -120,19 +120,31 @@ TEST(ControlTests, KeepWhatTheUserIsTypingWhileThePageIsRefreshed)
     EXPECT_EQ(field.text(), "new");
 }
 
-TEST(ControlTests, ShowWhyAValueWasRefusedUntilTheNextOneComes)
+TEST(ControlTests, KeepARefusedValueWithItsReasonUntilThereIsANewOne)
 {
-    RecordingController controller;
-    OneControl page(u"<FdtTextControl tag='5'/>", controller);
-    page.Show(u"value='1'>");
-    controller.refusal = u"The device is write protected";
-    auto& field = page.Find<QLineEdit>();
-    field.setFocus();
-    QTest::keyClick(&field, Qt::Key_2);
-    QTest::keyClick(&field, Qt::Key_Return);
-    EXPECT_EQ(page.control->GetDataState(), DataState::SemanticError);
-    page.Show(u"value='1'>");
-    EXPECT_EQ(page.control->GetDataState(), DataState::Normal);
+    constexpr std::u16string_view limits = u"value='1'><Validator type='numericRange' min='0' max='5'/>";
+    for (const std::u16string_view refusal : {u"The device is write protected", u""}) {
+        RecordingController controller;
+        OneControl page(u"<FdtTextControl tag='5'/>", controller);
+        page.Show(limits);
+        controller.refusal = refusal; // without one, the field itself refuses
+        auto& field = page.Find<QLineEdit>();
+        field.setFocus();
+        field.selectAll();
+        QTest::keyClicks(&field, "9");
+        QTest::keyClick(&field, Qt::Key_Return);
+        page.Show(limits);
+        EXPECT_EQ(field.text(), "9");
+        EXPECT_EQ(page.control->GetDataState(), DataState::SemanticError);
+
+        controller.refusal.clear();
+        field.selectAll();
+        QTest::keyClicks(&field, "2");
+        QTest::keyClick(&field, Qt::Key_Return);
+        page.Show(u"value='2'>");
+        EXPECT_EQ(page.control->GetDataState(), DataState::Normal);
+        EXPECT_EQ(field.text(), "2");
+    }
 }
 
 TEST(ControlTests, ReportChoicesAndBits)
