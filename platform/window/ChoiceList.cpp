@@ -3,6 +3,7 @@
 #include "platform/window/EntryEnd.h"
 
 #include <QAbstractItemView>
+#include <QPainter>
 #include <utility>
 
 ChoiceList::ChoiceList(QWidget* parent) : QComboBox(parent)
@@ -28,4 +29,16 @@ void ChoiceList::hidePopup()
     // Qt hides the list first, and then takes the entry that was clicked.
     if (std::exchange(m_isOpen, false) && m_onClosed)
         QMetaObject::invokeMethod(this, m_onClosed, Qt::QueuedConnection);
+}
+
+void ChoiceList::paintEvent(QPaintEvent* event)
+{
+    if (isEnabled())
+        return QComboBox::paintEvent(event);
+    constexpr int textMargin = 3;
+    const QRect room = rect().adjusted(textMargin, 0, -textMargin, 0);
+    QPainter painter(this);
+    painter.setPen(palette().color(QPalette::Active, QPalette::ButtonText));
+    painter.drawText(room, Qt::AlignLeft | Qt::AlignVCenter | Qt::TextSingleLine,
+                     fontMetrics().elidedText(currentText(), Qt::ElideRight, room.width()));
 }

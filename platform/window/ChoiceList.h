@@ -17,6 +17,10 @@ public:
     void showPopup() override;
     void hidePopup() override;
 
+protected:
+    /// What can't be changed is plain text, as in a text field.
+    void paintEvent(QPaintEvent* event) override;
+
 private:
     std::function<void()> m_onClosed;
     bool m_isOpen = false;

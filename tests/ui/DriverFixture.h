@@ -5,6 +5,7 @@
 #include "frame/Instance.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "frame/window/HostedControl.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Format.h"
@@ -60,6 +61,11 @@ protected:
             }
             throw std::runtime_error(std::string("The page lacks the field ") + label);
         }
+        bool HasText(const char* text) const
+        {
+            const auto labels = GetWidget().findChildren<QLabel*>();
+            return std::ranges::any_of(labels, [&](const QLabel* label) { return label->text().contains(text); });
+        }
         QPushButton& FindButton(const char* label) const
         {
             for (auto* button : GetWidget().findChildren<QPushButton*>()) {
@@ -112,6 +118,16 @@ protected:
         m_instance = CreateInstance(u"DEVICE");
         EXPECT_TRUE(m_instance->StartNew() && m_instance->SetDeviceType(m_instance->GetDeviceTypes().at(0)) &&
                     m_instance->Configure());
+    }
+
+    /// The window of the connected device, with all values read.
+    std::unique_ptr<Window> OpenOnlineWindow()
+    {
+        EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
+        auto window = std::make_unique<Window>(*m_instance, OnlineFunction);
+        EXPECT_TRUE(
+            QTest::qWaitFor([&] { return window->HasText("All values have been read from the device."); }, 20000));
+        return window;
     }
 
     std::unique_ptr<Instance> CreateInstance(std::u16string_view systemTag) const

@@ -346,8 +346,12 @@ void CEditModel::OnParameterChanged(const std::u16string& parameterId)
     const CApplicationViewBase* const view = GetController().GetActiveView();
     if (!view || !view->HasControlWithTag(parameterId))
         return;
-    if (const auto id = ToParameterId(parameterId))
-        GetController().SetControlData(view->GetViewId(), m_core.GetParameterDescription(*id));
+    const std::optional<std::int32_t> id = ToParameterId(parameterId);
+    const Xml::Document description = id ? Xml::Parse(m_core.GetParameterDescription(*id)).document : Xml::Document();
+    if (!description)
+        return;
+    PrepareViewData(description, FindInstanceTags(*view));
+    GetController().SetControlData(view->GetViewId(), description.DocumentElement().ToXml());
 }
 
 // Notifications

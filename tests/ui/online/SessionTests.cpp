@@ -12,18 +12,7 @@ namespace {
 class OnlineSessionTests : public DriverFixture
 {
 protected:
-    OnlineSessionTests()
-    {
-        EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
-        m_window = std::make_unique<Window>(*m_instance, OnlineFunction);
-        EXPECT_TRUE(QTest::qWaitFor([this] { return HasText("All values have been read from the device."); }, 20000));
-    }
-
-    bool HasText(const char* text) const
-    {
-        const auto labels = m_window->GetWidget().findChildren<QLabel*>();
-        return std::ranges::any_of(labels, [&](const QLabel* label) { return label->text().contains(text); });
-    }
+    bool HasText(const char* text) const { return m_window->HasText(text); }
     void Enter(const char* label, const char* text) const
     {
         auto& field = m_window->FindField<QLineEdit>(label);
@@ -38,7 +27,7 @@ protected:
     bool IsUsable() const { return m_window->GetWidget().findChild<QTreeWidget*>()->isEnabled(); }
     double GetLimit() { return m_device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11); }
 
-    std::unique_ptr<Window> m_window;
+    std::unique_ptr<Window> m_window = OpenOnlineWindow();
 };
 
 } // namespace

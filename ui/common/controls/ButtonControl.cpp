@@ -4,12 +4,18 @@
 #include "ui/common/controls/PushButton.h"
 #include "ui/common/shell/UIController.h"
 
+namespace {
+
+constexpr QSize usualSize{180, 24};
+constexpr int textMargins = 16;
+
+} // namespace
+
 CFdtButtonControl::CFdtButtonControl(const ControlDescription& description, CApplicationViewBase& view,
                                      IUIController* controller)
     : CFdtControlBase(description, view, controller), m_actionId(description.actionId), m_button(new PushButton(this))
 {
-    m_button->resize(180, 24);
-    resize(m_button->size());
+    SetWidth(usualSize.width());
     connect(m_button, &QPushButton::clicked, this, [this] { OnClicked(); });
     SetControlData(ControlData(description.element));
 }
@@ -24,8 +30,16 @@ void CFdtButtonControl::ApplyData(const ControlData& answer)
     if (answer.toolTip)
         SetToolTip(*m_button, *answer.toolTip);
     ApplyEnabled(answer);
-    if (answer.label)
-        m_button->SetPlainText(ToQt(*answer.label));
+    if (!answer.label)
+        return;
+    m_button->SetPlainText(ToQt(*answer.label));
+    SetWidth(std::max(width(), TextWidth(*answer.label) + textMargins));
+}
+
+void CFdtButtonControl::SetWidth(int width)
+{
+    m_button->resize(width, usualSize.height());
+    resize(m_button->size());
 }
 
 void CFdtButtonControl::OnClicked()

@@ -11,6 +11,7 @@ public:
     CFdtButtonControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
 
     void UpdateEnableState() override;
+    void SetWidth(int width);
 
 protected:
     void ApplyData(const ControlData& answer) override;

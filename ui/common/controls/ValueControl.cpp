@@ -70,7 +70,9 @@ void CValueControl::SetField(QWidget& field)
 void CValueControl::SetLabel(std::u16string_view text)
 {
     m_label->setText(ToQt(text));
-    const bool isSingleLine = TextWidth(text) <= m_label->width() && text.find(u'\n') == std::u16string_view::npos;
+    const int roundingError = 2; // the label breaks lines by the exact widths of its words
+    const bool isSingleLine =
+        TextWidth(text) <= m_label->width() - roundingError && text.find(u'\n') == std::u16string_view::npos;
     m_label->setAlignment(Qt::AlignLeft | Qt::AlignTop);
     m_label->setContentsMargins(0, isSingleLine ? singleLineTop : 0, 0, 0);
 }

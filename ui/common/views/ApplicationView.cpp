@@ -3,6 +3,7 @@
 #include "interfaces/ui/DocumentNames.h"
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
+#include "ui/common/controls/ButtonControl.h"
 #include "ui/common/shell/UIController.h"
 
 #include <QFrame>
@@ -48,9 +49,24 @@ void CApplicationViewBase::DeleteControls()
 
 void CApplicationViewBase::Arrange()
 {
+    AlignButtons();
     if (m_layoutManager)
         m_layoutManager->Arrange();
     FitPage();
+}
+
+void CApplicationViewBase::AlignButtons()
+{
+    std::vector<CFdtButtonControl*> buttons;
+    int width = 0;
+    for (const auto& [id, control] : m_controls) {
+        if (auto* const button = dynamic_cast<CFdtButtonControl*>(control)) {
+            buttons.push_back(button);
+            width = std::max(width, button->width());
+        }
+    }
+    for (CFdtButtonControl* button : buttons)
+        button->SetWidth(width);
 }
 
 void CApplicationViewBase::SetScrollSize(QSize size)

@@ -90,6 +90,8 @@ protected:
 private:
     ViewSummarizedInfo Summarize() const;
     void FitPage();
+    /// All are as wide as the widest.
+    void AlignButtons();
 
     const std::int32_t m_viewId;
     IUIController* const m_controller;
