@@ -2,6 +2,7 @@
 
 #include "frame/FastClock.h"
 #include "frame/MethodPage.h"
+#include "frame/ResponseChart.h"
 #include "frame/UserInterface.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/Paths.h"
@@ -88,6 +89,7 @@ const Session::Step Session::Steps[] = {
     {"Write all parameters to the device", &Session::Download},
     {"Change a limit while online", &Session::ChangeLimit},
     {"Calibrate the valve", &Session::Calibrate},
+    {"Test a partial stroke of the valve", &Session::TestPartialStroke},
     {"Go offline", &Session::Disconnect},
     {"Save the instance to a file", &Session::Save},
     {"Load the file in a new instance", &Session::LoadAgain},
@@ -298,6 +300,19 @@ void Session::Calibrate()
         isCalibrated |= text == u"Calibration Completed";
     };
     Demand(userInterface.RunMethod(u"fAuto1", print) && isCalibrated, u"The valve could not be calibrated.");
+}
+
+void Session::TestPartialStroke()
+{
+    constexpr std::int32_t partialStrokeTest = 20051;
+    constexpr double secondsPerSample = 0.1;
+    const FastClock::Hurry hurry(m_clock, ValveHurry);
+    UserInterface userInterface(*m_device, UserInterface::CompareFunction);
+    const std::vector<ResponseSample> samples = userInterface.RunTest(partialStrokeTest);
+    Demand(!samples.empty(), u"The valve has not moved.");
+    PrintResponse(m_output, samples, secondsPerSample);
+    constexpr std::int32_t result[] = {766, 435, 436}; // The text of the outcome, the response time and the dead time
+    PrintPage(m_output, userInterface.GetParameters(result));
 }
 
 void Session::Download()

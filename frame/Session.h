@@ -48,6 +48,7 @@ private:
     void Download();
     void ChangeLimit();
     void Calibrate();
+    void TestPartialStroke();
     void Disconnect();
     void Save();
     void LoadAgain();

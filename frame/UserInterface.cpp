@@ -7,6 +7,7 @@
 #include "interfaces/UpdateUI.h"
 #include "interfaces/fdt/DtmActiveXControl.h"
 #include "interfaces/fdt/DtmActiveXInformation.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "platform/com/ComObject.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
@@ -141,6 +142,19 @@ std::vector<PageLine> UserInterface::GetPage(std::int32_t viewId) const
     const std::vector<Xml::Node> controls =
         Xml::Parse(layout).document.SelectNodes(Format(u"//GenericView[@viewId='%d']/*", viewId));
 
+    return GetLines(controls);
+}
+
+std::vector<PageLine> UserInterface::GetParameters(std::span<const std::int32_t> ids) const
+{
+    std::u16string list;
+    for (const std::int32_t id : ids)
+        list += Format(u"<Control tag='%d'/>", id);
+    return GetLines(Xml::Parse(u"<Page>" + list + u"</Page>").document.SelectNodes(u"/Page/Control"));
+}
+
+std::vector<PageLine> UserInterface::GetLines(const std::vector<Xml::Node>& controls) const
+{
     std::u16string request = u"<ListOfControls>";
     for (const Xml::Node& control : controls)
         request += Format(u"<Control tag='%s'/>", control.GetAttribute(u"tag"));
@@ -221,4 +235,27 @@ bool UserInterface::RunMethod(const Text& name, const std::function<void(const M
         return m_control->Count(UpdateCode::MethodFinished) > 0;
     };
     return m_control->WaitUntil(readUntilEnd, ValvePatience);
+}
+
+std::vector<ResponseSample> UserInterface::RunTest(std::int32_t methodId)
+{
+    const auto tell = [this](std::u16string_view property, const Variant& value) {
+        VariantBool isAccepted = VARIANT_FALSE;
+        ThrowIfFailed(m_services->SetProperty(property, value, &isAccepted));
+    };
+    m_control->notes.clear();
+    tell(Ui::Property::SetCompareViewStatus, true);
+    tell(Ui::Property::RunStepTest, methodId);
+    m_control->WaitUntil([&] { return m_control->Count(UpdateCode::GraphTestFinished) > 0; }, ValvePatience);
+    tell(Ui::Property::SetCompareViewStatus, false);
+
+    std::vector<ResponseSample> samples;
+    for (const auto& [code, text] : m_control->notes) {
+        if (code != UpdateCode::TestResponseData)
+            continue;
+        const Xml::Node sample = Xml::Parse(text).document.DocumentElement();
+        samples.push_back({ParseNumber<double>(sample.GetAttribute(u"tp")).value,
+                           ParseNumber<double>(sample.GetAttribute(u"ap")).value});
+    }
+    return samples;
 }

@@ -2,10 +2,12 @@
 
 #include "frame/Instance.h"
 #include "frame/PageLine.h"
+#include "frame/ResponseChart.h"
 #include "interfaces/ui/DataSetCode.h"
 
 #include <cstdint>
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,6 +35,8 @@ public:
     /// Of a function from the instance's list, which has two that edit parameters.
     static constexpr std::int32_t OfflineFunction = 2;
     static constexpr std::int32_t OnlineFunction = 3;
+    /// Draws how the valve responds to tests.
+    static constexpr std::int32_t CompareFunction = 200;
     UserInterface(const Instance& instance, std::int32_t functionId);
     ~UserInterface();
     UserInterface(const UserInterface&) = delete;
@@ -50,6 +54,8 @@ public:
     /// Has the device send what a page shows of it.
     bool ReadValues(std::int32_t viewId);
     std::vector<PageLine> GetPage(std::int32_t viewId) const;
+    /// A line for each, as on a page.
+    std::vector<PageLine> GetParameters(std::span<const std::int32_t> ids) const;
 
     /// Answers why the value was refused; empty when it was taken.
     Text SetValue(std::int32_t parameterId, const Text& value);
@@ -58,9 +64,13 @@ public:
 
     /// Runs a method of the device, and agrees to all that it asks.
     bool RunMethod(const Text& name, const std::function<void(const MethodPage&)>& read);
+    /// Answers what the instance has drawn; nothing when the test didn't begin.
+    std::vector<ResponseSample> RunTest(std::int32_t methodId);
 
 private:
     class Control;
+
+    std::vector<PageLine> GetLines(const std::vector<Xml::Node>& controls) const;
 
     const ComPtr<IDTMBaseServices> m_services;
     const ComPtr<IParameterAccess> m_parameters;

@@ -44,7 +44,8 @@ TEST_F(SessionTests, EngineerSetsUpThePositioner)
     EXPECT_EQ(m_device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11), 5000);
     EXPECT_THAT(m_output.str(),
                 AllOf(ContainsRegex("Temperature +24\\.[0-9] °C"), HasSubstr("Message = CHECKED IN MAY"),
-                      HasSubstr("Calibration Completed"), HasSubstr("Nothing was lost."), Not(HasSubstr("##"))));
+                      HasSubstr("Calibration Completed"), ContainsRegex("Result +1.Passed."),
+                      HasSubstr("Nothing was lost."), Not(HasSubstr("##"))));
     EXPECT_TRUE(m_device.IsInService());
 }
 
