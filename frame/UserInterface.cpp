@@ -244,10 +244,10 @@ std::vector<ResponseSample> UserInterface::RunTest(std::int32_t methodId)
         ThrowIfFailed(m_services->SetProperty(property, value, &isAccepted));
     };
     m_control->notes.clear();
-    tell(Ui::Property::SetCompareViewStatus, true);
+    tell(Ui::Property::SetCompareViewStatus, VARIANT_TRUE);
     tell(Ui::Property::RunStepTest, methodId);
     m_control->WaitUntil([&] { return m_control->Count(UpdateCode::GraphTestFinished) > 0; }, ValvePatience);
-    tell(Ui::Property::SetCompareViewStatus, false);
+    tell(Ui::Property::SetCompareViewStatus, VARIANT_FALSE);
 
     std::vector<ResponseSample> samples;
     for (const auto& [code, text] : m_control->notes) {
