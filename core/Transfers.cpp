@@ -171,6 +171,9 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
         tag.SetValue(formerTag);
         worker.GetInstance().GetNotification().SignalParameterChanged();
     }
+    // Windows may be about to open: what they show of this one device needs its id.
+    if (result == TransferResult::Completed)
+        worker.GetDevice().IsExpectedDevice();
     ReportEnd(worker, direction, invokeId, result);
 }
 

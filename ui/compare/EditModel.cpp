@@ -34,15 +34,14 @@ void CEditModel::OnInitialized()
     controller.GetStatusArea().ShowProgress(false);
     controller.AddView(std::make_unique<CMainView>(controller, m_core));
     controller.ActivateView(CMainView::Id);
-    m_consistency.Expect();
     RebuildViews();
-    m_core.SetProperty(u"SetCompareViewStatus", isOpen);
+    m_core.SetProperty(Ui::Property::SetCompareViewStatus, isOpen);
 }
 
 void CEditModel::Shutdown()
 {
     // Ends a running test.
-    m_core.SetProperty(u"SetCompareViewStatus", isClosed);
+    m_core.SetProperty(Ui::Property::SetCompareViewStatus, isClosed);
     CEditModelBase::Shutdown();
 }
 
@@ -68,9 +67,13 @@ void CEditModel::OnUploadSucceeded()
 
 void CEditModel::OnDeviceState(std::u16string_view state)
 {
-    GetMainView().EnableControls(state == u"Online");
-    if (state == u"CommunicationSet")
-        m_core.ManageEditSession(EditSessionAction::CheckConsistency);
+    const bool isOnline = state == u"Online";
+    const bool isCheckNeeded = state == u"CommunicationSet" || (isOnline && m_consistency.IsNeeded());
+    GetMainView().EnableControls(isOnline && !isCheckNeeded);
+    if (!isCheckNeeded)
+        return;
+    m_consistency.Expect();
+    m_core.ManageEditSession(EditSessionAction::CheckConsistency);
 }
 
 void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
@@ -79,7 +82,8 @@ void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
         return;
     const Xml::Document note = Xml::Parse(text).document;
     const std::u16string state = note ? CXMLUtilities::GetNodeValue(note, u"//@state") : std::u16string();
-    if (!state.empty())
+    // A device that is back has to be checked first; the end of that check enables the view.
+    if (!state.empty() && state != u"Online")
         OnDeviceState(state);
 }
 
@@ -87,7 +91,7 @@ bool CEditModel::HandleEvent(CUIEventBase& event)
 {
     const bool isHandled = CEditModelBase::HandleEvent(event);
     if (isHandled)
-        GetMainView().RequestViewData(true);
+        GetMainView().RequestViewData();
     return isHandled;
 }
 
@@ -106,15 +110,29 @@ bool CEditModel::OnViewActivated(CViewActivatedEvent&)
     return true;
 }
 
-bool CEditModel::SetValue(const CValueEvent& event, std::u16string_view value)
+void CEditModel::Synchronize(std::int32_t parameterId) const
+{
+    m_core.SetProperty(Ui::Property::SynchronizeParameter, static_cast<std::uint32_t>(parameterId));
+}
+
+bool CEditModel::OnComboBoxSet(CComboBoxSetEvent& event)
 {
     const ParsedNumber<std::int32_t> id = ParseNumber<std::int32_t>(event.source.tag);
-    if (!id)
+    if (event.index < 0 || !id)
         return false;
-    const std::u16string request = GetMainView().BuildListOfControls();
-    const Xml::Document before = Xml::Parse(m_core.GetViewData(request)).document;
-    if (m_core.SetParameterValue(id.value, value).empty()) {
-        m_core.SetProperty(Ui::Property::SynchronizeParameter, static_cast<std::uint32_t>(id.value));
+    m_core.SetParameterValue(id.value, event.choice.tag);
+    Synchronize(id.value);
+    return true;
+}
+
+bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
+{
+    const ParsedNumber<std::int32_t> id = ParseNumber<std::int32_t>(event.source.tag);
+    if (!event.isValid || !id)
+        return false;
+    const Xml::Document before = Xml::Parse(m_core.GetViewData(GetMainView().BuildListOfControls())).document;
+    if (m_core.SetParameterValue(id.value, event.text).empty()) {
+        Synchronize(id.value);
         return true;
     }
     // Refused: the parameter keeps the value that it had.
@@ -123,16 +141,6 @@ bool CEditModel::SetValue(const CValueEvent& event, std::u16string_view value)
             m_core.SetParameterValue(id.value, element.GetAttribute(Ui::Attribute::Value));
     }
     return true;
-}
-
-bool CEditModel::OnComboBoxSet(CComboBoxSetEvent& event)
-{
-    return event.index >= 0 && SetValue(event, event.choice.tag);
-}
-
-bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
-{
-    return event.isValid && SetValue(event, event.text);
 }
 
 } // namespace Compare

@@ -34,7 +34,8 @@ private:
     void OnUploadSucceeded() override;
 
     void OnDeviceState(std::u16string_view state);
-    bool SetValue(const CValueEvent& event, std::u16string_view value);
+    /// The next write to the device carries the new value.
+    void Synchronize(std::int32_t parameterId) const;
     CMainView& GetMainView() const;
 
     CoreAccess m_core;

@@ -1,6 +1,8 @@
 #include "ui/compare/MainView.h"
 
 #include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/PropertyNames.h"
+#include "interfaces/ui/ReportNames.h"
 #include "platform/text/Numbers.h"
 #include "platform/window/ChoiceList.h"
 #include "platform/window/QtText.h"
@@ -54,7 +56,7 @@ double ReadNumber(const Xml::Node& element, std::u16string_view name)
 } // namespace
 
 CMainView::CMainView(CUIController& controller, const CoreAccess& core)
-    : CApplicationViewBase(Id, &controller), m_core(core)
+    : CApplicationViewBase(Id, &controller), m_dispatcher(controller.GetDispatcher()), m_core(core)
 {
     const auto addHeading = [this](int top) {
         auto* const label = new QLabel(widget());
@@ -76,7 +78,7 @@ CMainView::CMainView(CUIController& controller, const CoreAccess& core)
     m_testTypes->setGeometry(27, 28, 137, 24);
     for (const TestType& type : testTypes)
         m_testTypes->addItem(ToQt(type.label));
-    m_testTypes->OnChosen([this] { OnTestTypeChanged(); });
+    m_testTypes->OnChosen([this] { Handle(&CMainView::OnTestTypeChanged); });
     m_parameters = new QGroupBox(widget());
     m_parameters->setGeometry(parameterArea);
 
@@ -93,14 +95,16 @@ PushButton* CMainView::AddButton(const QString& label, int left, void (CMainView
     auto* const button = new PushButton(widget());
     button->setText(label);
     button->setGeometry(QRect(QPoint(left, buttonTop), buttonSize));
-    // Whatever the core reports meanwhile waits until the button's work is done.
-    connect(button, &QPushButton::clicked, this, [this, action] {
-        static_cast<CUIController*>(GetController())->GetDispatcher().Handle([this, action] {
-            (this->*action)();
-            return true;
-        });
-    });
+    connect(button, &QPushButton::clicked, this, [this, action] { Handle(action); });
     return button;
+}
+
+void CMainView::Handle(void (CMainView::*action)())
+{
+    m_dispatcher.Handle([this, action] {
+        (this->*action)();
+        return true;
+    });
 }
 
 const TestType& CMainView::GetTest() const
@@ -175,10 +179,10 @@ void CMainView::ShowTestParameters()
         place.ry() += control->height() + 5;
         RegisterControl(std::move(control));
     }
-    RequestViewData(true);
+    RequestViewData();
 }
 
-void CMainView::RequestViewData(bool isEnabled)
+void CMainView::RequestViewData()
 {
     const Xml::Document answer = Xml::Parse(m_core.GetViewData(BuildListOfControls())).document;
     if (!answer)
@@ -188,7 +192,7 @@ void CMainView::RequestViewData(bool isEnabled)
             element.SetAttribute(Ui::Attribute::Available, 1);
         const auto id = static_cast<std::int32_t>(TextToULong(element.GetAttribute(Ui::Attribute::Tag)));
         const bool isResult = std::ranges::find(results, id) != results.end();
-        element.SetAttribute(Ui::Attribute::Enabled, isEnabled && !isResult);
+        element.SetAttribute(Ui::Attribute::Enabled, !m_isTestRunning && !isResult);
     }
     SetControlData(answer.DocumentElement().ToXml());
 }
@@ -200,19 +204,19 @@ void CMainView::StartTest()
     m_isTestRunning = true;
     EnableControls(m_isOnline);
     try {
-        m_core.SetProperty(u"RunStepTest", GetTest().methodId);
+        m_core.SetProperty(Ui::Property::RunStepTest, GetTest().methodId);
     } catch (...) {
         OnTestEnded();
         throw;
     }
-    RequestViewData(false);
+    RequestViewData();
 }
 
 void CMainView::OnTestEnded()
 {
     m_isTestRunning = false;
     EnableControls(m_isOnline);
-    RequestViewData(true);
+    RequestViewData();
 }
 
 bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
@@ -254,7 +258,7 @@ bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
 
 fs::path CMainView::GetFile(GraphKind kind) const
 {
-    return fs::path(m_core.GetTextProperty(u"GetTestResponseFolder")) / MakeGraphFileName(GetTest(), kind);
+    return fs::path(m_core.GetTextProperty(Ui::Property::GetTestResponseFolder)) / MakeGraphFileName(GetTest(), kind);
 }
 
 void CMainView::LoadGraphs()
@@ -319,7 +323,7 @@ void CMainView::SaveCurrent()
 void CMainView::PrintReport()
 {
     const Xml::Document document = Xml::Document::Create();
-    Xml::Node report = CXMLUtilities::AddElement(document, u"ReportControlData", {{u"viewId", Id}});
+    Xml::Node report = CXMLUtilities::AddElement(document, Ui::Element::ReportControlData, {{Ui::Attribute::ViewId, Id}});
 
     // The core has read the pictures when the call returns.
     struct Pictures
@@ -331,14 +335,14 @@ void CMainView::PrintReport()
                 QFile::remove(ToQt(file));
         }
     } pictures;
-    for (const auto& [name, graph] : {std::pair(u"baselineImage", m_baseline), {u"currentGraphImage", m_current}}) {
-        pictures.files.push_back(m_core.GetTextProperty(u"TempImageFileName"));
+    for (const auto& [name, graph] : {std::pair(Ui::Attribute::BaselineImage, m_baseline), {Ui::Attribute::CurrentGraphImage, m_current}}) {
+        pictures.files.push_back(m_core.GetTextProperty(Ui::Property::TempImageFileName));
         if (!graph->SaveImage(fs::path(pictures.files.back())))
             throw CBaseException(ErrorCode::MissingFile, pictures.files.back());
         report.SetAttribute(name, pictures.files.back());
     }
-    report.SetAttribute(u"TestType", m_testTypes->currentIndex());
-    m_core.SetProperty(u"PrintZVQ50Report", Text(report.ToXml()));
+    report.SetAttribute(Ui::Attribute::TestType, m_testTypes->currentIndex());
+    m_core.SetProperty(Ui::Property::PrintZVQ50Report, Text(report.ToXml()));
 }
 
 } // namespace Compare

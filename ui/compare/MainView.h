@@ -8,6 +8,7 @@
 class ChoiceList;
 class CoreAccess;
 class CUIController;
+class Dispatcher;
 class PushButton;
 class QGroupBox;
 class QLabel;
@@ -27,7 +28,7 @@ public:
     /// What needs the device can be used only while it is connected.
     void EnableControls(bool isOnline);
     /// Shows the present values of the test's parameters.
-    void RequestViewData(bool isEnabled);
+    void RequestViewData();
     void ShowTestParameters();
 
     bool OnNotification(UpdateCode code, const std::u16string& text) override;
@@ -46,6 +47,8 @@ private:
     };
 
     PushButton* AddButton(const QString& label, int left, void (CMainView::*action)());
+    /// What the core reports meanwhile waits until the work is done.
+    void Handle(void (CMainView::*action)());
     void OnTestTypeChanged();
     void StartTest();
     void OnTestEnded();
@@ -62,6 +65,7 @@ private:
     bool SaveGraph(const std::filesystem::path& file);
     static std::vector<TestParameter> GetTestParameters(std::size_t test);
 
+    Dispatcher& m_dispatcher;
     const CoreAccess& m_core;
     QLabel* m_baselineLabel;
     QLabel* m_currentLabel;

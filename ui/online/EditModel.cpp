@@ -462,11 +462,7 @@ void CEditModel::OpenEditSession()
 
 void CEditModel::StartConsistencyCheck()
 {
-    const auto isNeeded = [this](std::u16string_view property) {
-        const std::u16string answer = m_core.GetTextProperty(property);
-        return answer.empty() || CConversions::to_bool(answer);
-    };
-    if (!isNeeded(u"IsIdentityCheckNeeded") && !isNeeded(u"IsConsistencyUploadNeeded"))
+    if (!m_consistency.IsNeeded())
         return m_consistency.RestoreView();
     GetController().HideNavigationArea(false);
     GetController().HideToolbarArea(true);

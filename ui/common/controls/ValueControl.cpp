@@ -57,8 +57,10 @@ void CValueControl::SetField(QWidget& field)
 {
     m_field = &field;
     if (m_geometry.isLabelAbove) {
-        m_label->move(iconSize + gap, 0);
-        m_icon->move(0, m_geometry.labelHeight);
+        // Over the unit, too: texts are longer than the field.
+        m_label->setGeometry(iconSize + gap, 0, m_geometry.field.width() + gap + m_geometry.unitWidth,
+                             m_geometry.labelHeight);
+        m_icon->setGeometry(0, m_geometry.labelHeight, iconSize, m_geometry.field.height());
     }
     const QPoint place(m_icon->geometry().right() + 1 + gap, m_icon->y());
     field.setGeometry(QRect(place, m_geometry.field));
@@ -74,7 +76,7 @@ void CValueControl::SetLabel(std::u16string_view text)
     const bool isSingleLine =
         TextWidth(text) <= m_label->width() - roundingError && text.find(u'\n') == std::u16string_view::npos;
     m_label->setAlignment(Qt::AlignLeft | Qt::AlignTop);
-    m_label->setContentsMargins(0, isSingleLine ? singleLineTop : 0, 0, 0);
+    m_label->setContentsMargins(0, isSingleLine && !m_geometry.isLabelAbove ? singleLineTop : 0, 0, 0);
 }
 
 void CValueControl::UpdateEnableState()

@@ -1,6 +1,8 @@
 #include "ui/common/model/ConsistencyUploaderProxy.h"
 
+#include "interfaces/ui/PropertyNames.h"
 #include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "ui/common/controls/LenientNumber.h"
 #include "ui/common/model/CoreAccess.h"
@@ -21,6 +23,15 @@ void CConsistencyUploaderProxy::Init(CUIController& controller, const CoreAccess
 void CConsistencyUploaderProxy::ShowText(std::u16string_view key) const
 {
     m_controller->GetStatusArea().SetText(m_texts->GetText(key));
+}
+
+bool CConsistencyUploaderProxy::IsNeeded() const
+{
+    const auto isTrue = [this](std::u16string_view property) {
+        const std::u16string answer = m_core->GetTextProperty(property);
+        return answer.empty() || CConversions::to_bool(answer);
+    };
+    return isTrue(Ui::Property::IsIdentityCheckNeeded) || isTrue(Ui::Property::IsConsistencyUploadNeeded);
 }
 
 void CConsistencyUploaderProxy::Expect()

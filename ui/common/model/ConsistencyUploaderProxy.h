@@ -32,6 +32,8 @@ public:
 
     bool IsIdle() const { return m_state == State::Idle; }
 
+    /// The core doesn't know the connected device yet, or not its values.
+    bool IsNeeded() const;
     /// The core is about to check the device.
     void Expect();
     /// Returns whether the notification was about the upload.
