@@ -23,11 +23,7 @@ protected:
         m_texts.SetServices(ComPtr<IDTMBaseServices>(m_core.Get()));
         m_controller.SetDataSetLocked(true);
     }
-    ~EditModelFixture() override
-    {
-        m_controller.SetEditModel(nullptr);
-        m_model.Shutdown();
-    }
+    ~EditModelFixture() override { Shutdown(); }
 
     void Start()
     {
@@ -37,6 +33,15 @@ protected:
         m_model.OnInitialized();
         ProcessEvents();
         m_core->TakeCalls();
+    }
+
+    /// What the core hears when the window closes.
+    std::vector<std::string> Shutdown()
+    {
+        m_controller.SetEditModel(nullptr);
+        if (!std::exchange(m_isShutDown, true))
+            m_model.Shutdown();
+        return m_core->TakeCalls();
     }
 
     void Notify(UpdateCode code, const std::u16string& text = {}) { m_controller.UpdateUI(code, text); }
@@ -67,4 +72,7 @@ protected:
 
     const ComPtr<RecordingCore> m_core = MakeCom<RecordingCore>();
     EditModel m_model;
+
+private:
+    bool m_isShutDown = false;
 };

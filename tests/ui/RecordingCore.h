@@ -26,6 +26,7 @@ public:
     std::map<std::u16string, Variant, std::less<>> properties;
     /// Of the next values that are set.
     Text refusal;
+    HRESULT resultOfSetting = S_OK;
     Fdt::PressedButton answer = Fdt::PressedButton::Cancel;
     VariantBool startsMethods = VARIANT_TRUE;
     /// The device has something to do before or after an edit.
@@ -76,7 +77,8 @@ public:
     HRESULT SetParameterValue(DataSetCode, std::int32_t parameterId, const Text& value, Text* reason) override
     {
         Note(std::to_string(parameterId) + "=" + ToUtf8(value));
-        return Answer(reason, refusal);
+        *reason = refusal;
+        return resultOfSetting;
     }
     HRESULT RequestParameterRead(DataSetCode, const Text&, std::int32_t parameterId, VariantBool,
                                  VariantBool* accepted) override

@@ -5,9 +5,12 @@
 #include "ui/common/model/EditModel.h"
 #include "ui/common/model/MethodProxy.h"
 #include "ui/common/views/LayoutDescriptionParser.h"
+#include "ui/online/EditSession.h"
+#include "ui/online/PageValues.h"
 
 #include <QTimer>
-#include <vector>
+#include <memory>
+#include <optional>
 
 class CApplicationViewBase;
 
@@ -54,65 +57,58 @@ private:
         IsOutdated,
         IsUpToDate,
     };
+    /// What becomes of the shown view of the device, with its curves, while all views are built anew.
+    enum class ShownDeviceView
+    {
+        Replaced,
+        Kept,
+    };
 
     // IConsistencyUploadOwner
     void EnableToolbar(bool enable) override { EnableToolbarButtons(enable); }
     void ReloadLayout() override;
-    void RebuildViews() override;
+    void RebuildViews() override { Rebuild(ShownDeviceView::Replaced); }
     void RestoreUserInterface() override;
 
-    // The user interface around the views.
-    void SetUpUserInterface(std::u16string_view layout);
-    void SetUpToolbar();
-    void StartConsistencyCheck();
-    void RebuildKeepingDeviceView();
-
-    // The connection.
+    static bool NeedsDevice(const CUIEventBase& event);
+    void HandleNotification(UpdateCode code, const std::u16string& text);
     void OnDTMInfo(const std::u16string& text);
-    void OnDeviceState(std::u16string_view state);
-    void OpenEditSession();
-    bool NeedsDevice(const CUIEventBase& event) const;
+    void StartConsistencyCheck();
 
-    // Values.
     bool SetValue(CValueEvent& event, std::u16string_view value);
     void RefreshCurrentView();
-    void RequestReads(const CApplicationViewBase& view) const;
-    void OnParameterChanged(const std::u16string& parameterId);
-    void ReadRefreshingParameters();
-    void ShowApplyProgress(UpdateCode code, const std::u16string& text);
-
-    // The user's decisions.
     void ApplyEdits();
-    void DiscardEdits();
-    void DiscardView(CViewChangingEvent& event);
+    void OnEditsApplied();
+    bool MayLeave(const CApplicationViewBase& view);
+    void DiscardPage();
+    void Close();
     void CloseDiscardingEdits();
     Fdt::PressedButton Ask(std::u16string_view key, Fdt::MessageButtons buttons,
                            Fdt::DefaultButton defaultButton) const;
     void EnableOkAndApply(bool enable);
     void UpdateOkAndApply();
 
+    void SetUpUserInterface(std::u16string_view layout);
+    void SetUpToolbar();
+    void Rebuild(ShownDeviceView deviceView);
     CCustomViewBase* GetCurrentCustomView() const;
 
     CoreAccess m_core;
     CMethodProxy m_methods;
     CConsistencyUploaderProxy m_consistency;
-    QTimer m_readTimer;
+    // There from the start of the user interface.
+    std::optional<CEditSession> m_session;
+    std::optional<CPageValues> m_values;
+
     QTimer m_statusTimer;
-    QTimer m_connectTimer;
-
-    std::vector<std::int32_t> m_refreshingParameters;
-    /// The shown view of the device, which outlives a rebuild of all views with its curves.
-    std::unique_ptr<CApplicationViewBase> m_keptView;
-
     Page m_page = Page::IsOutdated;
-    bool m_isOnline = false;
-    bool m_hasOpenedSession = false;
-    bool m_isApplying = false;
+    /// The view whose values the device has prepared for editing.
+    std::optional<std::int32_t> m_preparedView;
+    std::unique_ptr<CApplicationViewBase> m_keptView;
+    std::optional<bool> m_isNavigationHidden;
     bool m_isRebuilding = false;
-    bool m_isReadQueued = false;
     /// The user has decided about his edits; nothing more is asked when the control closes.
     bool m_isClosing = false;
-    std::optional<bool> m_isNavigationHidden;
 };
 
 } // namespace Online

@@ -25,6 +25,7 @@ protected:
     {
         m_core->properties[u"IsIdentityCheckNeeded"] = Text(u"0");
         m_core->properties[u"IsConsistencyUploadNeeded"] = Text(u"0");
+        m_core->properties[u"CyclicTimeInterval"] = 20;
         m_core->information = u"<DTMInfo state='Online' userLevel='planningEngineer'/>";
         m_core->viewData = MakeData(u"modified='0'");
         m_controller.ApplyDtmInfo(m_core->information);
@@ -54,6 +55,12 @@ protected:
     QLineEdit& GetEntry() const { return *m_controller.GetActiveView()->findChildren<QLineEdit*>().back(); }
 };
 
+/// What a method shows, with a value to enter.
+constexpr const char16_t* methodPage =
+    u"<MethodPage><L><ApplicationArea><GenericView viewId='1' layoutManager='SingleColumnLayout'>"
+    u"<FdtTextControl tag='5' label='Time'/></GenericView></ApplicationArea></L>"
+    u"<Response clicked='cancel'><Value tag='5' value='0'/></Response></MethodPage>";
+
 } // namespace
 
 TEST_F(OnlineEditModelTests, TellsTheCoreWhatTheUserDoes)
@@ -67,8 +74,53 @@ TEST_F(OnlineEditModelTests, TellsTheCoreWhatTheUserDoes)
     EXPECT_THAT(Raise(CBitEnumSetEvent(OnlineField, 0x80000000, true)), Contains("12=2147483648"));
     EXPECT_THAT(Raise(CTextDataSetEvent(StoredField, u"a'<&\"", true)),
                 ElementsAre("session 15", HasSubstr("newValue=\"a'&lt;&amp;&quot;\""), "session 12", "read 12"));
+    EXPECT_THAT(Raise(CGenericSetEvent(OnlineField, u"2026-01-02", true)), Contains("12=2026-01-02"));
+    EXPECT_THAT(Raise(COptionSetEvent(OnlineField, {u"Two", u"2"})), Contains("12=2"));
+    EXPECT_THAT(Raise(CTextDataSetEvent({7, 1, u"name"}, u"NEW", true)), IsEmpty());
+    EXPECT_THAT(Press(10), IsEmpty());
     EXPECT_THAT(Press(11), ElementsAre("PrintRequest=3"));
     EXPECT_THAT(Press(12), ElementsAre("session 12", "read 12"));
+    EXPECT_THAT(Press(300), ElementsAre("session 2"));
+    Notify(UpdateCode::WritingFinished);
+    m_core->startsMethods = VARIANT_FALSE;
+    EXPECT_THAT(Press(5, u"Calibrate"), Contains("run Calibrate"));
+    EXPECT_THAT(GetUsable(), HasSubstr("tree"));
+}
+
+TEST_F(OnlineEditModelTests, OkWritesAndCancelDiscardsBeforeTheWindowCloses)
+{
+    EXPECT_THAT(Press(100), AllOf(Contains("session 2"), Contains("close"), Not(Contains("session 3"))));
+    EXPECT_TRUE(m_model.CanClose());
+    // What is on its way to the device must get there.
+    EXPECT_THAT(Shutdown(), ElementsAre("session 1"));
+}
+
+TEST_F(OnlineEditModelTests, ClosedWindowLeavesNoChangesBehind)
+{
+    ChangePage();
+    EXPECT_THAT(Shutdown(), IsSupersetOf({"session 3", "session 1"}));
+}
+
+TEST_F(OnlineEditModelTests, ShowsWhatTheCoreTells)
+{
+    const auto& progress = *m_window->findChild<QProgressBar*>();
+    Notify(UpdateCode::WritingStarted, u"12");
+    Notify(UpdateCode::WritingProgress, u"5");
+    EXPECT_EQ(progress.maximum(), 12);
+    EXPECT_EQ(progress.value(), 5);
+    EXPECT_FALSE(progress.isHidden());
+    Notify(UpdateCode::WritingFinished);
+    EXPECT_TRUE(progress.isHidden());
+    m_core->TakeCalls();
+
+    for (const UpdateCode code :
+         {UpdateCode::DownloadFinished, UpdateCode::UploadFinished, UpdateCode::DeviceDataChanged}) {
+        Notify(code);
+        EXPECT_THAT(m_core->TakeCalls(), Contains("read 12"));
+    }
+    Notify(UpdateCode::StatusChanged, u"<DTMInfo state='Online'/>");
+    EXPECT_THAT(m_core->TakeCalls(), AllOf(Contains("read 12"), Not(Contains("session 0"))));
+    EXPECT_FALSE(GetEntry().isReadOnly());
 }
 
 TEST_F(OnlineEditModelTests, RefusedValueIsNotReadOver)
@@ -78,6 +130,16 @@ TEST_F(OnlineEditModelTests, RefusedValueIsNotReadOver)
     m_controller.HandleEvent(event);
     EXPECT_EQ(event.GetErrorText(), u"too long");
     EXPECT_THAT(m_core->TakeCalls(), ElementsAre("12=NEW"));
+}
+
+TEST_F(OnlineEditModelTests, FailedValueIsNotShownAsTaken)
+{
+    GetEntry().setFocus();
+    GetEntry().selectAll();
+    m_core->resultOfSetting = E_FAIL;
+    QTest::keyClicks(&GetEntry(), "NEW");
+    QTest::keyClick(&GetEntry(), Qt::Key_Return);
+    EXPECT_EQ(GetEntry().text(), "OLD");
 }
 
 TEST_F(OnlineEditModelTests, EveryLockOpensAgainWhenItsWorkHasFailed)
@@ -204,4 +266,108 @@ TEST_F(OnlineEditModelTests, LostDeviceIsAskedForWhenTheUserNeedsIt)
     m_core->TakeCalls();
     // Not again and again: the last attempt was a moment ago.
     EXPECT_THAT(Press(12), Not(Contains("session 0")));
+}
+
+TEST_F(OnlineEditModelTests, LiveValuesAreReadAgainAndAgain)
+{
+    m_core->viewData = MakeData(u"refreshing='1'");
+    Press(12);
+    const auto isRead = [this] { return Matches(Contains("read 12"))(m_core->TakeCalls()); };
+    EXPECT_TRUE(QTest::qWaitFor(isRead, 2000));
+    EXPECT_TRUE(QTest::qWaitFor(isRead, 2000));
+    Notify(UpdateCode::ConsistencyCheckStarted);
+    m_core->TakeCalls();
+    EXPECT_FALSE(QTest::qWaitFor(isRead, 100));
+}
+
+TEST_F(OnlineEditModelTests, MethodGetsWhatTheUserHasEntered)
+{
+    m_controller.SetUserLevel(u"observer");
+    Press(5, u"Calibrate");
+    Notify(UpdateCode::MethodPage, methodPage);
+    EXPECT_FALSE(GetEntry().isReadOnly());
+    EXPECT_THAT(Raise(CTextDataSetEvent({999999, 1, u"5"}, u"30", true)), IsEmpty());
+    EXPECT_THAT(Raise(CTextDataSetEvent({999999, 1, u"5"}, u"wrong", false)), IsEmpty());
+    EXPECT_THAT(Press(-1, u"ok"),
+                ElementsAre(AllOf(HasSubstr("clicked=\"ok\""), HasSubstr("<Value tag=\"5\" value=\"30\"/>"))));
+    EXPECT_TRUE(GetEntry().isReadOnly());
+    Notify(UpdateCode::MethodFinished);
+    EXPECT_EQ(m_controller.GetUserLevel(), u"observer");
+}
+
+TEST_F(OnlineEditModelTests, NothingPushesAMethodAside)
+{
+    m_core->layout = u"<L><NavigationArea><Entry label='Other' assignedApplicationViewId='8' tag='RootItem'/>"
+                     u"<Entry label='Page' assignedApplicationViewId='7'/></NavigationArea></L>";
+    m_core->viewLayouts[8] = u"<L><ApplicationArea><GenericView viewId='8'/></ApplicationArea></L>";
+    const QPointer<QWidget> page = m_controller.GetActiveView();
+    Press(5, u"Calibrate");
+    // The device was lost before, so it is identified and read first.
+    for (const UpdateCode code : {UpdateCode::IdentityCheckStarted, UpdateCode::IdentityCheckFinished,
+                                  UpdateCode::ConsistencyCheckStarted, UpdateCode::ConsistencyCheckFinished})
+        Notify(code);
+    Notify(UpdateCode::MethodPage, methodPage);
+    for (const UpdateCode code : {UpdateCode::ValueChanged, UpdateCode::LayoutChanged, UpdateCode::WritingFinished})
+        Notify(code);
+    EXPECT_EQ(m_controller.GetActiveViewId(), 999999);
+    EXPECT_EQ(GetUsable(), "");
+    EXPECT_TRUE(page);
+
+    // What has changed meanwhile shows in the end, where the user was.
+    Notify(UpdateCode::MethodFinished);
+    ProcessEvents();
+    EXPECT_FALSE(page);
+    EXPECT_EQ(m_controller.GetActiveViewId(), 7);
+    EXPECT_EQ(m_window->findChild<QTreeWidget*>()->currentItem()->text(0), "Page");
+}
+
+TEST_F(OnlineEditModelTests, DevicePreparesAPageOnce)
+{
+    m_core->startedEditActions = {EditSessionAction::RunPreEditActions};
+    Press(12);
+    EXPECT_THAT(GetUsable(), Not(HasSubstr("tree")));
+    Notify(UpdateCode::EditActionStarted, methodPage);
+    EXPECT_EQ(m_controller.GetActiveViewId(), 999999);
+    Notify(UpdateCode::EditActionFinished);
+    EXPECT_EQ(m_controller.GetActiveViewId(), 7);
+    EXPECT_THAT(GetUsable(), HasSubstr("tree"));
+    EXPECT_THAT(Press(12), Not(Contains("session 12")));
+}
+
+TEST_F(OnlineEditModelTests, ShownDeviceViewKeepsItsCurvesUnlessItsTextsChange)
+{
+    constexpr std::int32_t trends = 1005021;
+    m_core->layout = u"<L><NavigationArea><Entry label='Trends' assignedApplicationViewId='1005021' tag='RootItem'/>"
+                     u"</NavigationArea></L>";
+    m_core->viewLayouts[trends] = u"<L><ApplicationArea><GenericView viewId='1005021'/></ApplicationArea></L>";
+    Notify(UpdateCode::ValueChanged);
+    const QPointer<QWidget> view = m_controller.GetView(trends);
+    ASSERT_TRUE(view);
+    Notify(UpdateCode::ValueChanged);
+    ProcessEvents();
+    EXPECT_EQ(m_controller.GetActiveView(), view);
+
+    const Text layout = std::exchange(m_core->layout, u"<L");
+    Notify(UpdateCode::ValueChanged);
+    ProcessEvents();
+    EXPECT_EQ(m_controller.GetActiveView(), view);
+
+    m_core->layout = layout;
+    Notify(UpdateCode::StatusChanged, u"<DTMInfo languageChanged='1'/>");
+    ProcessEvents();
+    EXPECT_FALSE(view);
+    EXPECT_TRUE(m_controller.GetActiveView());
+}
+
+TEST_F(OnlineEditModelTests, RunningMethodIsCancelledOnlyWhenTheUserAgrees)
+{
+    Press(5, u"Calibrate");
+    EXPECT_FALSE(m_model.CanClose());
+    m_core->TakeCalls();
+    m_core->answer = Fdt::PressedButton::No;
+    EXPECT_THAT(Press(200), ElementsAre("ONLINEUI_ASK_CLOSE_UI"));
+    m_core->answer = Fdt::PressedButton::Yes;
+    EXPECT_THAT(Press(200), ElementsAre("ONLINEUI_ASK_CLOSE_UI", "session 3", "close"));
+    EXPECT_TRUE(m_model.CanClose());
+    EXPECT_THAT(Shutdown(), ElementsAre("cancel method", "session 1"));
 }

@@ -123,8 +123,8 @@ void CConsistencyUploaderProxy::Finish()
     m_owner.EnableToolbar(true);
     m_controller->GetStatusArea().ShowProgress(false);
     m_controller->GetNavigationArea().EnableTree(true);
-    RestoreView();
     m_state = State::Idle;
+    RestoreView();
     const OwedRefresh owed = std::exchange(m_owedRefresh, OwedRefresh::None);
     if (owed == OwedRefresh::AllViews)
         m_owner.RebuildViews();

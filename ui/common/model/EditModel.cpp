@@ -42,7 +42,8 @@ void CEditModelBase::Init(const EditModelContext& context)
 void CEditModelBase::Shutdown()
 {
     m_baseServices = nullptr;
-    m_context->dtm = nullptr;
+    if (m_context)
+        m_context->dtm = nullptr;
 }
 
 bool CEditModelBase::IsEditAllowed() const

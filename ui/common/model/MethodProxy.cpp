@@ -112,14 +112,13 @@ void CMethodProxy::Unlock()
     m_controller->GetActionArea().EnableAllActions(true);
     m_editModel->EnableToolbarButtons(true);
     m_controller->HideToolbarArea(false);
+    m_controller->ActivateView(m_formerView);
 
     const OwedRefresh owed = std::exchange(m_owedRefresh, OwedRefresh::None);
     if (owed == OwedRefresh::AllViews)
         m_editModel->UpdateUI(UpdateCode::ValueChanged, {});
     else if (owed == OwedRefresh::Layout)
         m_editModel->UpdateUI(UpdateCode::LayoutChanged, {});
-
-    m_controller->ActivateView(m_formerView);
     FocusView(*m_controller, m_formerView);
 }
 
@@ -172,7 +171,7 @@ void CMethodProxy::ShowPage(const std::u16string& text)
     if (!page)
         return;
     m_page = std::move(page);
-    m_controller->SetUserLevel(std::u16string(editingLevel));
+    m_controller->SetUserLevel(editingLevel);
 
     // The page may be one of the device's own views, with values of its own.
     Xml::Node viewId = m_page.SelectSingleNode(u"//@viewId");
@@ -183,10 +182,10 @@ void CMethodProxy::ShowPage(const std::u16string& text)
     const std::u16string description = m_page.DocumentElement().ToXml();
     m_controller->SetLayoutDescription(description);
     m_controller->SetControlData(pageViewId, description);
-    if (shownView != pageViewId)
-        m_controller->SetControlData(pageViewId, m_core->GetViewDataByViewId(shownView));
     m_controller->UpdateEnableState();
     m_controller->ActivateView(pageViewId);
+    if (shownView != pageViewId)
+        m_controller->SetControlData(pageViewId, m_core->GetViewDataByViewId(shownView));
     FocusView(*m_controller, pageViewId);
 }
 
@@ -208,10 +207,10 @@ void CMethodProxy::SetPageValue(std::u16string_view tag, std::u16string_view val
 
 void CMethodProxy::SendAnswer(std::u16string_view button)
 {
-    m_controller->SetUserLevel(std::u16string(waitingLevel));
     if (Xml::Node clicked = m_page.SelectSingleNode(u"//@clicked"))
         clicked.SetValue(button);
     m_core->SetMethodResponse(m_page.DocumentElement().ToXml());
+    m_controller->SetUserLevel(waitingLevel);
 }
 
 void CMethodProxy::EnableOkButton(bool enable)

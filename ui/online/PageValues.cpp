@@ -1,0 +1,150 @@
+#include "ui/online/PageValues.h"
+
+#include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/PropertyNames.h"
+#include "platform/text/Numbers.h"
+#include "platform/xml/Document.h"
+#include "runtime/Conversions.h"
+#include "ui/common/model/ConsistencyUploaderProxy.h"
+#include "ui/common/model/CoreAccess.h"
+#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/Dispatcher.h"
+#include "ui/common/views/ApplicationView.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+using namespace std::chrono_literals;
+
+namespace Online {
+
+namespace {
+
+constexpr auto defaultReadPeriod = 5000ms;
+
+/// What can only be written is shown and edited like any other value, and what can only be read isn't edited.
+void PrepareViewData(const Xml::Document& answer, const CApplicationViewBase& view)
+{
+    std::set<std::u16string> storedTags;
+    for (const auto& [id, control] : view.GetControls()) {
+        if (control->IsShowInstanceDatasetIcon())
+            storedTags.insert(control->GetTag());
+    }
+    for (Xml::Node element : answer.SelectNodes(u"//ControlData")) {
+        // Pictures, buttons and unknown ids have none.
+        const std::u16string parameterId(element.GetAttribute(Ui::Attribute::ParameterId));
+        if (parameterId.empty())
+            continue;
+        const std::u16string_view handling = element.GetAttribute(Ui::Attribute::Handling);
+        if (handling == u"ParameterHandlingWrite") {
+            element.SetAttribute(Ui::Attribute::Enabled, 1);
+        } else if (handling == u"ParameterHandlingNone") {
+            element.SetAttribute(Ui::Attribute::Available, 1);
+        } else {
+            if (storedTags.contains(parameterId))
+                continue;
+            if (element.FindAttribute(Ui::Attribute::Enabled))
+                element.SetAttribute(Ui::Attribute::Enabled, 0);
+        }
+        // What the user has entered doesn't grow old before it is applied.
+        if (element.GetAttribute(Ui::Attribute::Modified) == u"1")
+            element.SetAttribute(Ui::Attribute::Available, 1);
+        // The tag belongs to the stored data set.
+        if (parameterId == u"1")
+            element.SetAttribute(Ui::Attribute::Enabled, 0);
+    }
+}
+
+std::vector<std::int32_t> FindLiveParameters(const Xml::Document& answer)
+{
+    std::vector<std::int32_t> ids;
+    for (const Xml::Node& id : answer.SelectNodes(u"//*[@refreshing='1']/@parameterID")) {
+        if (const auto parameterId = ParseNumber<std::int32_t>(id.Value()))
+            ids.push_back(parameterId.value);
+    }
+    return ids;
+}
+
+} // namespace
+
+CPageValues::CPageValues(CUIController& controller, const CoreAccess& core, const CConsistencyUploaderProxy& upload)
+    : m_controller(controller), m_core(core), m_upload(upload)
+{
+    // A tick becomes a task of its own, unless the last one still waits.
+    QObject::connect(&m_timer, &QTimer::timeout, &m_timer, [this] {
+        if (!std::exchange(m_isReadQueued, true))
+            m_controller.GetDispatcher().Post([this] { ReadLiveValues(); });
+    });
+    m_timer.setInterval(defaultReadPeriod);
+    try {
+        if (const auto period = ToNumber<std::int32_t>(m_core.GetProperty(Ui::Property::CyclicTimeInterval));
+            period > 0)
+            m_timer.setInterval(period);
+    } catch (const ComError&) {
+        // The usual period will do.
+    }
+}
+
+std::u16string CPageValues::Show()
+{
+    const CApplicationViewBase* const view = m_controller.GetActiveView();
+    if (!view)
+        return {};
+    std::u16string controls = view->BuildListOfControls();
+    if (const Xml::Document answer = Xml::Parse(m_core.GetViewData(controls)).document) {
+        PrepareViewData(answer, *view);
+        m_liveParameters = FindLiveParameters(answer);
+        m_controller.SetControlData(view->GetViewId(), answer.DocumentElement().ToXml());
+    }
+    return controls;
+}
+
+void CPageValues::Read()
+{
+    const CApplicationViewBase* const view = m_controller.GetActiveView();
+    if (!view)
+        return;
+    // Many controls may show bits of one parameter. What the user has changed would be read over.
+    std::set<std::int32_t> ids;
+    for (const auto& [controlId, control] : view->GetControls()) {
+        if (control->IsShowInstanceDatasetIcon() || control->IsModified())
+            continue;
+        if (const auto id = ParseNumber<std::int32_t>(control->GetTag()))
+            ids.insert(id.value);
+    }
+    for (const std::int32_t id : ids)
+        m_core.RequestParameterRead(id);
+    if (!m_liveParameters.empty())
+        m_timer.start();
+}
+
+void CPageValues::ReadLiveValues()
+{
+    m_isReadQueued = false;
+    if (!m_upload.IsIdle())
+        return;
+    for (const std::int32_t id : m_liveParameters)
+        m_core.RequestParameterRead(id);
+}
+
+void CPageValues::StopReading()
+{
+    m_core.CancelParameterReads();
+    m_timer.stop();
+}
+
+void CPageValues::ShowParameter(const std::u16string& parameterId)
+{
+    // One read of a live value brings news of some fifty parameters; most aren't on the page.
+    const CApplicationViewBase* const view = m_controller.GetActiveView();
+    const auto id = ParseNumber<std::int32_t>(parameterId);
+    if (!view || !id || !view->HasControlWithTag(parameterId))
+        return;
+    if (const Xml::Document description = Xml::Parse(m_core.GetParameterDescription(id.value)).document) {
+        PrepareViewData(description, *view);
+        m_controller.SetControlData(view->GetViewId(), description.DocumentElement().ToXml());
+    }
+}
+
+} // namespace Online
