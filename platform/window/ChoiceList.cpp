@@ -4,6 +4,7 @@
 
 #include <QAbstractItemView>
 #include <QPainter>
+#include <QStyleOptionFocusRect>
 #include <utility>
 
 ChoiceList::ChoiceList(QWidget* parent) : QComboBox(parent)
@@ -14,6 +15,12 @@ ChoiceList::ChoiceList(QWidget* parent) : QComboBox(parent)
 void ChoiceList::OnChosen(std::function<void()> handler)
 {
     connect(this, &QComboBox::activated, this, [handler = std::move(handler)] { handler(); });
+}
+
+void ChoiceList::SetReadOnly(bool isReadOnly)
+{
+    m_isReadOnly = isReadOnly;
+    update();
 }
 
 void ChoiceList::showPopup()
@@ -33,7 +40,7 @@ void ChoiceList::hidePopup()
 
 void ChoiceList::paintEvent(QPaintEvent* event)
 {
-    if (isEnabled())
+    if (isEnabled() && !m_isReadOnly)
         return QComboBox::paintEvent(event);
     constexpr int textMargin = 3;
     const QRect room = rect().adjusted(textMargin, 0, -textMargin, 0);
@@ -41,4 +48,9 @@ void ChoiceList::paintEvent(QPaintEvent* event)
     painter.setPen(palette().color(QPalette::Active, QPalette::ButtonText));
     painter.drawText(room, Qt::AlignLeft | Qt::AlignVCenter | Qt::TextSingleLine,
                      fontMetrics().elidedText(currentText(), Qt::ElideRight, room.width()));
+    if (hasFocus()) {
+        QStyleOptionFocusRect focus;
+        focus.initFrom(this);
+        style()->drawPrimitive(QStyle::PE_FrameFocusRect, &focus, &painter, this);
+    }
 }

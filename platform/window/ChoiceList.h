@@ -14,6 +14,9 @@ public:
     /// Runs when the list was closed, with the entry that was taken, if any.
     void OnClosed(std::function<void()> handler) { m_onClosed = std::move(handler); }
 
+    /// The user can still look at the entries. Whoever handles his choice takes it back.
+    void SetReadOnly(bool isReadOnly);
+
     void showPopup() override;
     void hidePopup() override;
 
@@ -24,4 +27,5 @@ protected:
 private:
     std::function<void()> m_onClosed;
     bool m_isOpen = false;
+    bool m_isReadOnly = false;
 };

@@ -59,14 +59,16 @@ private:
     std::u16string GetTextById(std::uint32_t id) const override { return u"text " + Print(id); }
 };
 
-/// A shown page with one control, as a layout description makes it.
+/// A shown page with one control, as a layout description makes it: the one element, with what belongs around it.
 struct OneControl
 {
     explicit OneControl(std::u16string_view description, RecordingController& controller) : view(7, &controller)
     {
         view.resize(600, 200);
+        const Xml::Document document = Xml::Parse(description).document;
+        const Xml::Node inArea = document.SelectSingleNode(u"/ApplicationArea/*");
         auto created =
-            CFdtControlFactory::CreateControl(Xml::Parse(description).document.DocumentElement(), view, &controller);
+            CFdtControlFactory::CreateControl(inArea ? inArea : document.DocumentElement(), view, &controller);
         control = created.get();
         view.RegisterControl(std::move(created));
         view.show();
@@ -74,6 +76,7 @@ struct OneControl
         controller.events.clear();
     }
 
+    /// The control's `ControlData`, from behind its tag.
     void Show(std::u16string_view attributes)
     {
         view.SetControlData(u"<ViewData><ControlData tag='5' " + std::u16string(attributes) +

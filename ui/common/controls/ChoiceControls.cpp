@@ -57,7 +57,7 @@ struct OptionGrid
         QRect all(0, 0, optionWidth, buttonHeight);
         for (int index = 0; index < count; ++index)
             all |= PlaceOf(index);
-        return {.field = all.size()};
+        return {.field = all.size(), .unitWidth = 0};
     }
 };
 
@@ -120,7 +120,6 @@ void CFdtBitEnumeratedControl::OnBitClicked(std::uint32_t mask, bool isChecked)
         CBitEnumSetEvent event(GetValueSource(), value, !FindInvalidValue());
         Raise(event);
     }
-    UpdateDataState();
 }
 
 std::optional<std::u16string> CFdtBitEnumeratedControl::FindInvalidValue() const
@@ -144,7 +143,7 @@ void CFdtBitEnumeratedControl::ApplyData(const ControlData& answer)
     ApplyAvailable(answer);
     if (!IsAvailable())
         SetValue(0);
-    else if (answer.value)
+    else if (answer.value && !HasRefusedEntry())
         SetValue(CConversions::to_uint(*answer.value));
     SetSemanticError(answer.inconsistentFlag ? answer.inconsistentFlag : answer.semanticError);
     ApplyEnabled(answer);
@@ -195,7 +194,6 @@ void CFdtOptionControl::OnOptionClicked(const std::u16string& tag)
     Select(tag);
     COptionSetEvent event(GetValueSource(), m_choices.GetSelectedChoice());
     Raise(event);
-    UpdateDataState();
 }
 
 void CFdtOptionControl::ApplyData(const ControlData& answer)
@@ -206,7 +204,8 @@ void CFdtOptionControl::ApplyData(const ControlData& answer)
     ApplySemanticError(answer);
     ApplyModified(answer);
     ApplyRefreshing(answer);
-    Select(answer.value ? *answer.value : m_choices.GetChoice(0).tag);
+    if (!HasRefusedEntry())
+        Select(answer.value ? *answer.value : m_choices.GetChoice(0).tag);
     ApplyEnabled(answer);
 }
 

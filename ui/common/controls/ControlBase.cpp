@@ -5,7 +5,9 @@
 #include "ui/common/shell/UIController.h"
 #include "ui/common/views/ApplicationView.h"
 
+#include <QKeyEvent>
 #include <QScopedValueRollback>
+#include <utility>
 
 namespace {
 
@@ -52,6 +54,10 @@ CFdtControlBase::CFdtControlBase(const ControlDescription& description, CApplica
 
 void CFdtControlBase::SetControlData(const ControlData& answer)
 {
+    if (answer.value && *answer.value != m_toldValue) {
+        m_toldValue = *answer.value;
+        m_hasRefusedEntry = false;
+    }
     {
         const QScopedValueRollback isTakingData(m_isTakingData, true);
         ApplyData(answer);
@@ -79,6 +85,12 @@ void CFdtControlBase::ApplyHelpContextId(const ControlData& answer)
 {
     if (answer.helpContextId && *answer.helpContextId != u"-1")
         m_helpContextId = CConversions::to_ulong(*answer.helpContextId);
+}
+
+void CFdtControlBase::SetSemanticError(std::optional<std::u16string> error)
+{
+    if (!m_hasRefusedEntry)
+        m_semanticError = std::move(error);
 }
 
 void CFdtControlBase::UpdateDataState()
@@ -112,9 +124,20 @@ void CFdtControlBase::Raise(CValueEvent& event)
 {
     if (AreEventsBlocked() || !m_controller)
         return;
+    // The edit model may refresh the page within the event. Only an entry that nobody takes outlasts that.
+    if (std::exchange(m_hasRefusedEntry, !event.isValid))
+        m_semanticError.reset();
     m_controller->HandleEvent(event);
-    if (!event.IsRefused())
-        return;
-    SetSemanticError(event.GetErrorText());
+    if (event.IsRefused()) {
+        m_semanticError = event.GetErrorText();
+        m_hasRefusedEntry = true;
+    }
     UpdateDataState();
+}
+
+void CFdtControlBase::keyPressEvent(QKeyEvent* event)
+{
+    if (event->key() == Qt::Key_F1 && m_helpContextId != 0 && m_controller)
+        return m_controller->ShowHelp(m_view.GetViewId(), m_helpContextId);
+    QWidget::keyPressEvent(event);
 }

@@ -58,14 +58,19 @@ protected:
     void ApplyAvailable(const ControlData& answer) { m_isAvailable = answer.available != u"0"; }
     void ApplyModified(const ControlData& answer) { m_isModified = answer.modified == u"1"; }
     void ApplyRefreshing(const ControlData& answer) { m_isRefreshing = answer.refreshing == u"1"; }
-    void ApplySemanticError(const ControlData& answer) { m_semanticError = answer.semanticError; }
+    void ApplySemanticError(const ControlData& answer) { SetSemanticError(answer.semanticError); }
     void ApplyEnabled(const ControlData& answer);
     void ApplyVisible(const ControlData& answer);
     void ApplyHelpContextId(const ControlData& answer);
 
     void SetAvailable(bool isAvailable) { m_isAvailable = isAvailable; }
     bool IsAvailable() const { return m_isAvailable; }
-    void SetSemanticError(std::optional<std::u16string> error) { m_semanticError = std::move(error); }
+    /// What the core says; the reason of a refusal stays as long as the refused entry.
+    void SetSemanticError(std::optional<std::u16string> error);
+    /// The value that the core has told last.
+    const std::u16string& GetToldValue() const { return m_toldValue; }
+    /// The user's last entry was not taken. Fields go on showing it, until the core tells another value.
+    bool HasRefusedEntry() const { return m_hasRefusedEntry; }
     /// Set for good by the description; what the core says later doesn't change the control's rights then.
     bool IsReadOnly() const { return m_isReadOnly; }
 
@@ -77,6 +82,9 @@ protected:
     /// Hands the event to the edit model, and shows why it was refused. Does nothing while events are blocked.
     void Raise(CValueEvent& event);
     bool AreEventsBlocked() const { return m_isRetired || m_isTakingData; }
+
+    /// F1 asks for the help of this control, where it has its own.
+    void keyPressEvent(QKeyEvent* event) override;
 
     IUIController* GetController() const { return m_controller; }
     CApplicationViewBase& GetView() const { return m_view; }
@@ -97,6 +105,8 @@ private:
     bool m_isRefreshing = false;
     bool m_isMarked = false;
     std::optional<std::u16string> m_semanticError;
+    std::u16string m_toldValue;
+    bool m_hasRefusedEntry = false;
     DataState m_dataState = DataState::Normal;
     bool m_isTakingData = false;
     bool m_isRetired = false;

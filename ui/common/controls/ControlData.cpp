@@ -53,6 +53,14 @@ ControlData::ControlData(const Xml::Node& element)
         choices = ReadChoices(element);
 }
 
+std::u16string ControlData::FindCaptionOfValue() const
+{
+    if (!choices || !value)
+        return {};
+    const auto found = std::ranges::find(choices->GetChoices(), *value, &CChoice::tag);
+    return found == choices->GetChoices().end() ? std::u16string() : found->caption;
+}
+
 CChoiceCollection ReadChoices(const Xml::Node& element)
 {
     CChoiceCollection choices;

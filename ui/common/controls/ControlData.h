@@ -38,6 +38,9 @@ struct ControlData
 {
     explicit ControlData(const Xml::Node& element);
 
+    /// What the user reads for the value; empty when no choice stands for it.
+    std::u16string FindCaptionOfValue() const;
+
     ControlAttribute value;
     ControlAttribute label;
     ControlAttribute unit;

@@ -76,6 +76,12 @@ ControlDescription::ControlDescription(const Xml::Node& control)
 {
 }
 
+QSize ControlDescription::ChooseSize(QSize usual, int smallest) const
+{
+    return {overwriteSize.width() >= smallest ? overwriteSize.width() : usual.width(),
+            overwriteSize.height() >= smallest ? overwriteSize.height() : usual.height()};
+}
+
 ControlDescription ControlDescription::WithId(std::int32_t controlId)
 {
     const Xml::Document document = Xml::Document::Create();

@@ -13,6 +13,9 @@ struct ControlDescription
     /// For controls that pages make themselves.
     static ControlDescription WithId(std::int32_t controlId);
 
+    /// The size that the description asks for, each side for itself; the usual one where it is below the smallest.
+    QSize ChooseSize(QSize usual, int smallest = 1) const;
+
     /// Drawn from a counter when the description names none.
     std::int32_t controlId = 0;
     std::u16string type;

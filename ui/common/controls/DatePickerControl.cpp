@@ -27,7 +27,8 @@ QDate ParseDate(std::u16string_view text)
 
 CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& description, CApplicationViewBase& view,
                                              IUIController* controller)
-    : CValueControl(description, view, controller), m_picker(new QDateEdit(this))
+    : CValueControl(description, view, controller, {.field = description.ChooseSize(usualField)})
+    , m_picker(new QDateEdit(this))
 {
     m_picker->setDisplayFormat(dateFormat);
     m_picker->setCalendarPopup(true);
@@ -48,8 +49,8 @@ void CFdtDatePickerControl::ApplyData(const ControlData& answer)
 {
     m_validator = GetController() ? CreateValidator(answer.validator, GetController()->GetTextResource()) : nullptr;
     ApplyAvailable(answer);
-    // What the user is choosing stays.
-    if (answer.value && !(m_isChanged && m_picker->hasFocus())) {
+    // What the user is choosing stays, and so does a refused date.
+    if (answer.value && !HasRefusedEntry() && !(m_isChanged && m_picker->hasFocus())) {
         m_picker->setDate(ParseDate(*answer.value));
         m_isChanged = false;
     }

@@ -4,50 +4,54 @@
 #include "platform/window/EntryEnd.h"
 #include "platform/window/QtText.h"
 
+#include <utility>
+
 namespace {
 
 /// Few choices have a unit, and pages are narrow.
-RowGeometry WithoutEmptyUnit(const ControlDescription& description, RowGeometry geometry)
+RowGeometry GeometryOf(QSize field)
 {
-    if (description.unit.empty())
-        geometry.unitWidth = 0;
-    return geometry;
+    return {.field = field, .unitWidth = 0};
 }
 
 } // namespace
 
 CFdtComboBoxControl::CFdtComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
-                                         IUIController* controller, const RowGeometry& geometry)
-    : CValueControl(description, view, controller, WithoutEmptyUnit(description, geometry))
-    , m_list(new ChoiceList(this))
+                                         IUIController* controller)
+    : CFdtComboBoxControl(description, view, controller,
+                          GeometryOf({description.ChooseSize(usualField).width(), usualField.height()}))
 {
-    m_list->setMaxVisibleItems(12);
+}
+
+CFdtComboBoxControl::CFdtComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
+                                         IUIController* controller, const RowGeometry& geometry)
+    : CValueControl(description, view, controller, geometry), m_list(new ChoiceList(this))
+{
+    m_list->setMaxVisibleItems(7);
     SetChoices(description.choices);
     m_list->OnChosen([this] { OnChosen(); });
     SetField(*m_list);
 }
 
-void CFdtComboBoxControl::SetChoices(const CChoiceCollection& choices)
+bool CFdtComboBoxControl::SetChoices(const CChoiceCollection& choices)
 {
     if (choices == m_choices)
-        return;
+        return false;
     m_choices = choices;
     m_list->clear();
     for (const CChoice& choice : m_choices.GetChoices())
         m_list->addItem(ToQt(choice.caption));
+    return true;
 }
 
 void CFdtComboBoxControl::ApplyData(const ControlData& answer)
 {
-    if (answer.choices)
-        SetChoices(*answer.choices);
+    const bool hasNewChoices = answer.choices && SetChoices(*answer.choices);
     ApplyAvailable(answer);
-    // What the user is choosing stays.
-    const bool isChoosing = m_list->hasFocus() && m_deliveredIndex && m_list->currentIndex() != *m_deliveredIndex;
     m_deliveredIndex.reset();
     if (answer.value)
         m_deliveredIndex = m_choices.SelectByTag(*answer.value);
-    if (!isChoosing)
+    if (hasNewChoices || !KeepsChoice())
         m_list->setCurrentIndex(m_deliveredIndex.value_or(-1));
     ApplySemanticError(answer);
     ApplyToolTip(answer);
@@ -72,11 +76,24 @@ void CFdtComboBoxControl::RaiseChoice()
 }
 
 CFdtCustomComboBoxControl::CFdtCustomComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
+                                                     IUIController* controller)
+    : CFdtCustomComboBoxControl(description, view, controller, GeometryOf(description.ChooseSize(usualField)))
+{
+}
+
+CFdtCustomComboBoxControl::CFdtCustomComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
                                                      IUIController* controller, const RowGeometry& geometry)
     : CFdtComboBoxControl(description, view, controller, geometry)
 {
     GetList().OnClosed([this] { Commit(); });
     OnEntryEnd(GetList(), [this] { Commit(); });
+    GetList().setEnabled(true);
+    UpdateEnableState();
+}
+
+void CFdtCustomComboBoxControl::SetFieldEditable(bool isEditable)
+{
+    GetList().SetReadOnly(!isEditable);
 }
 
 bool CFdtCustomComboBoxControl::IsValueModified() const
@@ -84,11 +101,21 @@ bool CFdtCustomComboBoxControl::IsValueModified() const
     return IsModified() || (GetDeliveredIndex() && GetList().currentIndex() != *GetDeliveredIndex());
 }
 
+void CFdtCustomComboBoxControl::OnChosen()
+{
+    m_isChoosing = IsFieldEditable();
+    if (!m_isChoosing)
+        GetList().setCurrentIndex(GetDeliveredIndex().value_or(-1));
+    UpdateDataState();
+}
+
 void CFdtCustomComboBoxControl::Commit()
 {
-    // Who opens the list and closes it again has changed nothing.
-    if (!GetDeliveredIndex() || GetList().currentIndex() == *GetDeliveredIndex())
+    if (!std::exchange(m_isChoosing, false))
         return;
-    RaiseChoice();
+    // Who opens the list and takes the same entry again has changed nothing.
+    const bool isChanged = GetDeliveredIndex() && GetList().currentIndex() != *GetDeliveredIndex();
+    if (isChanged || HasRefusedEntry())
+        RaiseChoice();
     UpdateDataState();
 }

@@ -8,14 +8,18 @@ class ChoiceList;
 class CFdtComboBoxControl : public CValueControl
 {
 public:
-    CFdtComboBoxControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
-                        const RowGeometry& geometry = {.unitWidth = 70});
+    CFdtComboBoxControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
 
 protected:
+    CFdtComboBoxControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
+                        const RowGeometry& geometry);
+
     void ApplyData(const ControlData& answer) override;
     void SetFieldEditable(bool isEditable) override;
     /// The user has taken an entry, be it the same again.
     virtual void OnChosen() { RaiseChoice(); }
+    /// The list goes on showing what the user has chosen when the core tells the value.
+    virtual bool KeepsChoice() const { return HasRefusedEntry(); }
 
     void RaiseChoice();
     ChoiceList& GetList() const { return *m_list; }
@@ -23,7 +27,8 @@ protected:
     std::optional<int> GetDeliveredIndex() const { return m_deliveredIndex; }
 
 private:
-    void SetChoices(const CChoiceCollection& choices);
+    /// Returns whether the list has new entries.
+    bool SetChoices(const CChoiceCollection& choices);
 
     CChoiceCollection m_choices;
     ChoiceList* m_list;
@@ -31,16 +36,25 @@ private:
 };
 
 /// A choice that counts when the user confirms it: he closes the list, lets go of Enter, or leaves the field.
+///
+/// Who may not change the value can still look at the choices.
 class CFdtCustomComboBoxControl : public CFdtComboBoxControl
 {
 public:
     CFdtCustomComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
-                              IUIController* controller, const RowGeometry& geometry = {.unitWidth = 70});
+                              IUIController* controller);
+    CFdtCustomComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
+                              IUIController* controller, const RowGeometry& geometry);
 
 protected:
-    void OnChosen() override { UpdateDataState(); }
+    void SetFieldEditable(bool isEditable) override;
+    void OnChosen() override;
+    bool KeepsChoice() const override { return m_isChoosing || HasRefusedEntry(); }
     bool IsValueModified() const override;
 
 private:
     void Commit();
+
+    /// The user has chosen an entry, and not confirmed it yet.
+    bool m_isChoosing = false;
 };

@@ -54,6 +54,15 @@ QRgb ColourOf(std::u16string_view bitClass)
     return found == std::end(colours) ? 0xff00ff00 : found->second;
 }
 
+std::optional<double> ReadNumber(std::u16string_view text)
+{
+    try {
+        return CConversions::to_double(text);
+    } catch (const std::exception&) {
+        return std::nullopt;
+    }
+}
+
 QLabel* AddLabel(QWidget* parent, QRect place)
 {
     auto* const label = new QLabel(parent);
@@ -79,11 +88,7 @@ CFdtAnalogDisplayControl::CFdtAnalogDisplayControl(const ControlDescription& des
 
 double CFdtAnalogDisplayControl::GetValueAsDouble() const
 {
-    try {
-        return CConversions::to_double(m_value);
-    } catch (const std::exception&) {
-        return 0;
-    }
+    return ReadNumber(m_value).value_or(0);
 }
 
 void CFdtAnalogDisplayControl::ApplyData(const ControlData& answer)
@@ -94,8 +99,9 @@ void CFdtAnalogDisplayControl::ApplyData(const ControlData& answer)
         m_shape.SetEditFormat(*answer.editFormat);
     if (answer.value)
         m_value = *answer.value;
-    if (m_value.find_first_not_of(u' ') != std::u16string::npos)
-        m_gauge->SetValue(GetValueAsDouble(), static_cast<int>(m_shape.GetFractionDigits() & 0xFF));
+    // What is no number leaves the last one there.
+    if (const std::optional<double> number = ReadNumber(m_value))
+        m_gauge->SetValue(*number, static_cast<int>(m_shape.GetFractionDigits() & 0xFF));
     ApplySemanticError(answer);
     ApplyUnit(answer);
     ApplyLabel(answer);
@@ -121,7 +127,7 @@ void CFdtAnalogDisplayControl::ShowDataState(DataState state, const std::u16stri
 }
 
 CLampControl::CLampControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
-                           QPoint firstLamp, std::uint32_t onlyMask)
+                           QPoint firstLamp, std::optional<std::uint32_t> onlyMask)
     : CFdtControlBase(description, view, controller)
     , m_firstLamp(firstLamp)
     , m_onlyMask(onlyMask)
@@ -166,17 +172,26 @@ void CLampControl::ApplyData(const ControlData& answer)
     ApplyAvailable(answer);
     ApplyRefreshing(answer);
     ApplyModified(answer);
-    std::vector<BitEnumerator> bits = answer.bits;
-    if (m_onlyMask != 0)
-        std::erase_if(bits, [this](const BitEnumerator& bit) { return bit.mask != m_onlyMask; });
+    SetSemanticError(answer.inconsistentFlag ? answer.inconsistentFlag : answer.semanticError);
+    try {
+        ShowBits(answer.bits, answer.value ? CConversions::to_ulong(*answer.value) : 0);
+    } catch (const std::exception&) {
+        // What is no number leaves the lamps as they are.
+    }
+}
+
+void CLampControl::ShowBits(std::vector<BitEnumerator> bits, std::uint32_t value)
+{
+    if (m_onlyMask)
+        std::erase_if(bits, [this](const BitEnumerator& bit) { return bit.mask != *m_onlyMask; });
+    if (m_onlyMask && bits.empty())
+        return; // nothing was said of this one
     SetBits(bits);
-    const std::uint32_t value = answer.value ? TextToULong(*answer.value) : 0;
     for (std::size_t index = 0; index < m_lamps.size(); ++index) {
         const Lamp& lamp = m_lamps[index];
         lamp.led->SetOn((value & lamp.mask) != 0 || (value == 0 && lamp.mask == 0));
         lamp.led->SetColour(ColourOf(bits[index].bitClass));
     }
-    SetSemanticError(answer.inconsistentFlag ? answer.inconsistentFlag : answer.semanticError);
 }
 
 void CLampControl::ShowDataState(DataState state, const std::u16string& toolTip)
@@ -195,7 +210,7 @@ CFdtBitControl::CFdtBitControl(const ControlDescription& description, CApplicati
 
 CFdtLEDControl::CFdtLEDControl(const ControlDescription& description, CApplicationViewBase& view,
                                IUIController* controller)
-    : CLampControl(description, view, controller, lampOffset + QPoint(CValueControl::labelWidth, 0), 0)
+    : CLampControl(description, view, controller, lampOffset + QPoint(CValueControl::labelWidth, 0))
     , m_label(AddLabel(this, {0, 0, CValueControl::labelWidth, 32}))
 {
     m_label->setWordWrap(true);
@@ -213,7 +228,7 @@ void CFdtLEDControl::ApplyData(const ControlData& answer)
 
 CFdtLEDControl2::CFdtLEDControl2(const ControlDescription& description, CApplicationViewBase& view,
                                  IUIController* controller)
-    : CLampControl(description, view, controller, lampOffset + QPoint(0, 20), 0)
+    : CLampControl(description, view, controller, lampOffset + QPoint(0, 20))
     , m_caption(new CFdtCaptionControl(description, view, controller))
 {
     m_caption->setParent(this);

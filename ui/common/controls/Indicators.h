@@ -36,7 +36,7 @@ class CLampControl : public CFdtControlBase
 {
 public:
     CLampControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
-                 QPoint firstLamp, std::uint32_t onlyMask);
+                 QPoint firstLamp, std::optional<std::uint32_t> onlyMask = std::nullopt);
 
 protected:
     void ApplyData(const ControlData& answer) override;
@@ -51,11 +51,12 @@ private:
         QLabel* label;
     };
 
+    void ShowBits(std::vector<BitEnumerator> bits, std::uint32_t value);
     void SetBits(const std::vector<BitEnumerator>& bits);
 
     const QPoint m_firstLamp;
-    /// 0 shows all bits.
-    const std::uint32_t m_onlyMask;
+    /// The one bit that is shown; nothing for all.
+    const std::optional<std::uint32_t> m_onlyMask;
     QLabel* m_icon;
     std::vector<Lamp> m_lamps;
 };

@@ -148,8 +148,9 @@ std::optional<std::u16string> CFdtNumericControl::FindInvalidText() const
 {
     if (std::optional<std::u16string> error = CFdtTextControl::FindInvalidText())
         return error;
-    // Nothing was shown yet, so nothing can be wrong.
-    if (m_shape.Accepts(GetText()) || !GetController() || (GetText().empty() && !GetField().isModified()))
+    // Where the core has told no value, an empty field is right.
+    const bool isStillEmpty = GetText().empty() && Trim(GetToldValue()).empty();
+    if (m_shape.Accepts(GetText()) || !GetController() || isStillEmpty)
         return std::nullopt;
     return GetController()->GetTextResource().GetText(TextKey{u"VALIDATION_ERROR_NOTMATCH_EDITFORMAT"});
 }

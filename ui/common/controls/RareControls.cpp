@@ -1,6 +1,7 @@
 #include "ui/common/controls/RareControls.h"
 
 #include "platform/files/NativePath.h"
+#include "platform/files/Paths.h"
 #include "platform/window/EntryEnd.h"
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
@@ -10,6 +11,7 @@
 #include "ui/common/shell/TextResource.h"
 #include "ui/common/shell/UIController.h"
 
+#include <QBitmap>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMouseEvent>
@@ -28,18 +30,46 @@ QLabel* AddLabel(QWidget* parent, QRect place, Qt::Alignment alignment = Qt::Ali
     return label;
 }
 
+constexpr std::u16string_view noAddress = u"0.0.0.0";
+
 /// Four numbers, without leading zeros; "0.0.0.0" when the text is no address.
-std::u16string ToAddress(std::u16string_view text)
+std::u16string ReadAddress(std::u16string_view text)
 {
-    const QStringList parts = ToQt(text).split(u'.');
-    QStringList numbers;
-    for (const QString& part : parts) {
+    QStringList parts = ToQt(text).split(u'.');
+    for (QString& part : parts) {
         bool isNumber = false;
         const uint number = part.toUInt(&isNumber);
-        if (isNumber && number <= 255)
-            numbers += QString::number(number);
+        if (!isNumber || number > 255)
+            return std::u16string(noAddress);
+        part = QString::number(number);
     }
-    return parts.size() == 4 && numbers.size() == 4 ? FromQt(numbers.join(u'.')) : u"0.0.0.0";
+    return parts.size() == 4 ? FromQt(parts.join(u'.')) : std::u16string(noAddress);
+}
+
+/// What the user has left empty is 0, and what is too large the largest number.
+std::u16string CompleteAddress(const QString& typed)
+{
+    QStringList parts = typed.split(u'.');
+    for (QString& part : parts)
+        part = QString::number(std::min(part.toUInt(), 255U));
+    return FromQt(parts.join(u'.'));
+}
+
+/// A relative path begins at the folder of this library.
+QString FindPicture(std::u16string_view path)
+{
+    return ToQt(
+        NativePath(IsAbsolutePath(path) ? std::u16string(path) : CombinePath(GetModuleDirectory(&noAddress), path))
+            .u16string());
+}
+
+/// A picture without transparent parts gets some: its background is whatever has the colour of its first corner.
+QPixmap WithoutBackground(const QImage& picture)
+{
+    QPixmap shown = QPixmap::fromImage(picture);
+    if (!picture.isNull() && !picture.hasAlphaChannel())
+        shown.setMask(QBitmap::fromImage(picture.createMaskFromColor(picture.pixel(0, 0), Qt::MaskOutColor)));
+    return shown;
 }
 
 } // namespace
@@ -51,11 +81,16 @@ CFdtImageControl::CFdtImageControl(const ControlDescription& description, CAppli
     Load(description.imagePath, description.imageSize);
 }
 
+void CFdtImageControl::UpdateEnableState()
+{
+    setEnabled(IsEditable());
+}
+
 void CFdtImageControl::Load(std::u16string_view path, QSize size)
 {
     m_path = path;
     m_size = size;
-    QPixmap picture(ToQt(NativePath(path).u16string()));
+    QPixmap picture = WithoutBackground(QImage(FindPicture(path)));
     if (picture.isNull())
         return;
     m_picture = std::move(picture);
@@ -71,11 +106,7 @@ void CFdtImageControl::Load(std::u16string_view path, QSize size)
 void CFdtImageControl::ApplyData(const ControlData& answer)
 {
     try {
-        ApplyAvailable(answer);
-        ApplySemanticError(answer);
-        ApplyRefreshing(answer);
         ApplyEnabled(answer);
-        ApplyModified(answer);
     } catch (const std::exception&) {
         return;
     }
@@ -128,7 +159,7 @@ CFdtLabelButtonControl::CFdtLabelButtonControl(const ControlDescription& descrip
     m_label->setText(ToQt(description.label));
     m_button->setGeometry(CValueControl::labelWidth + 26, 0, 150, 24);
     if (const std::u16string icon(description.element.GetAttribute(u"icon")); !icon.empty())
-        m_button->setIcon(QIcon(ToQt(NativePath(icon).u16string())));
+        m_button->setIcon(QIcon(FindPicture(icon)));
     connect(m_button, &QPushButton::clicked, this, [this] {
         if (!GetController() || AreEventsBlocked())
             return;
@@ -271,8 +302,13 @@ void CFdtIPAddressControl::ApplyData(const ControlData& answer)
     ApplyToolTip(answer);
     ApplyRefreshing(answer);
     ApplyModified(answer);
-    if (!(m_field->hasFocus() && m_field->isModified()))
-        m_field->setText(ToQt(ToAddress(answer.value.value_or(u""))));
+    if (!HasRefusedEntry() && !(m_field->hasFocus() && m_field->isModified())) {
+        const std::u16string value = answer.value.value_or(std::u16string(noAddress));
+        const std::u16string address = ReadAddress(value);
+        m_field->setText(ToQt(address));
+        // Another spelling of the address is written back; what was no address isn't.
+        m_isRespelled = address != value && address != noAddress;
+    }
     ApplyEnabled(answer);
     ApplyVisible(answer);
 }
@@ -284,10 +320,13 @@ void CFdtIPAddressControl::SetFieldEditable(bool isEditable)
 
 void CFdtIPAddressControl::Commit()
 {
-    if (!m_field->isModified())
+    // Enter sends the address in any case, and the loss of the focus only a new one.
+    const bool isNew = m_field->isModified() || m_isRespelled;
+    if (!IsFieldEditable() || !(isNew || m_field->hasFocus()))
         return;
-    m_field->setModified(false);
-    CTextDataSetEvent event(GetValueSource(), ToAddress(FromQt(m_field->text())), true);
+    const std::u16string address = CompleteAddress(m_field->text());
+    m_field->setText(ToQt(address));
+    m_isRespelled = false;
+    CTextDataSetEvent event(GetValueSource(), address, true);
     Raise(event);
-    UpdateDataState();
 }

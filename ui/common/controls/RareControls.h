@@ -16,6 +16,7 @@ public:
 
     /// Without a picture there is nothing to show, and the page does without the control.
     bool HasImage() const { return !m_picture.isNull(); }
+    void UpdateEnableState() override;
 
 protected:
     void ApplyData(const ControlData& answer) override;
@@ -107,4 +108,6 @@ private:
     void Commit();
 
     QLineEdit* m_field;
+    /// The core tells the address in another way than the field shows it.
+    bool m_isRespelled = false;
 };

@@ -23,9 +23,10 @@ constexpr ControlKind kinds[] = {
     KindOf<CFdtStaticTextControl>(Ui::Control::StaticText),
 };
 
-/// Wide enough for the longest text, where the description asks for it.
-RowGeometry FitToLength(const ControlDescription& description, RowGeometry geometry)
+/// As large as the description asks for, or wide enough for the longest text.
+RowGeometry FitField(const ControlDescription& description, RowGeometry geometry)
 {
+    geometry.field = description.ChooseSize(geometry.field, 0);
     if (description.isAutoSize && description.stringLength > 0) {
         const int wanted = TextWidth(u"W") * description.stringLength + 6;
         geometry.field.setWidth(std::max(geometry.field.width(), wanted));
@@ -42,7 +43,7 @@ std::span<const ControlKind> GetTextControls()
 
 CFdtTextControl::CFdtTextControl(const ControlDescription& description, CApplicationViewBase& view,
                                  IUIController* controller, const RowGeometry& geometry)
-    : CValueControl(description, view, controller, FitToLength(description, geometry))
+    : CValueControl(description, view, controller, FitField(description, geometry))
     , m_field(new EditField(this))
     , m_stringLength(description.stringLength)
 {
@@ -80,8 +81,7 @@ void CFdtTextControl::Apply(const ControlData& answer)
         m_validator = CreateValidator(answer.validator, GetController()->GetTextResource());
     ApplyAvailable(answer);
     ApplyValue(answer);
-    if (!m_isRefused)
-        ApplySemanticError(answer);
+    ApplySemanticError(answer);
     ApplyUnit(answer);
     ApplyLabel(answer);
     ApplyToolTip(answer);
@@ -98,14 +98,15 @@ void CFdtTextControl::ApplyValue(const ControlData& answer)
 {
     if (!answer.value)
         return;
-    if (*answer.value != m_deliveredValue)
-        m_isRefused = false;
-    m_deliveredValue = *answer.value;
     // What the user is typing stays, and so does a refused entry: he has yet to correct it.
-    if (m_isRefused || (m_field->hasFocus() && m_field->isModified()))
+    if (HasRefusedEntry() || (m_field->hasFocus() && m_field->isModified()))
         return;
-    m_field->setText(ToQt(*answer.value));
-    m_field->setCursorPosition(0);
+    // The same text again would take the user's selection away.
+    if (const QString text = ToQt(*answer.value); text != m_field->text()) {
+        m_field->setText(text);
+        m_field->setCursorPosition(0);
+    }
+    m_field->setModified(false);
 }
 
 void CFdtTextControl::SetStringLength(std::int32_t length)
@@ -113,16 +114,9 @@ void CFdtTextControl::SetStringLength(std::int32_t length)
     if (length < 0)
         return;
     m_stringLength = length;
-    m_field->SetLengthLimit(length);
+    m_field->SetLengthLimit(length > 0 ? length : -1); // 0 empties the field once
     if (m_field->text().size() > length)
         m_field->setText(m_field->text().left(length));
-}
-
-void CFdtTextControl::ShowReferenceText(std::u16string text)
-{
-    if (!(m_field->hasFocus() && m_field->isModified()))
-        m_field->setText(ToQt(text));
-    m_referenceText = std::move(text);
 }
 
 bool CFdtTextControl::IsValueModified() const
@@ -151,13 +145,10 @@ void CFdtTextControl::Commit()
 {
     if (AreEventsBlocked() || !GetController() || !m_field->isModified())
         return;
+    CTextDataSetEvent event(GetValueSource(), GetEnteredValue(), !FindInvalidText());
     // The edit model refreshes the field within the event; what it shows then counts as unchanged.
     m_field->setModified(false);
-    m_isRefused = false;
-    CTextDataSetEvent event(GetValueSource(), GetEnteredValue(), !FindInvalidText());
     Raise(event);
-    m_isRefused = event.IsRefused() || !event.isValid;
-    UpdateDataState();
 }
 
 CFdtPackedAsciiControl::CFdtPackedAsciiControl(const ControlDescription& description, CApplicationViewBase& view,
@@ -174,12 +165,8 @@ CFdtPackedAsciiControl::CFdtPackedAsciiControl(const ControlDescription& descrip
 
 void CFdtEnumTextControl::ApplyData(const ControlData& answer)
 {
-    CFdtTextControl::ApplyData(answer);
-    std::u16string caption;
-    if (answer.choices && answer.value) {
-        CChoiceCollection choices = *answer.choices;
-        choices.SelectByTag(*answer.value);
-        caption = choices.GetSelectedChoice().caption;
-    }
-    ShowReferenceText(std::move(caption));
+    ControlData captioned = answer;
+    captioned.value = answer.FindCaptionOfValue();
+    CFdtTextControl::ApplyData(captioned);
+    SetReferenceText(*captioned.value);
 }

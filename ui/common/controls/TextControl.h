@@ -23,8 +23,8 @@ protected:
     virtual std::u16string GetEnteredValue() const { return GetText(); }
 
     std::u16string GetText() const;
-    /// Takes the text for the one that the device has: it counts as changed when the field shows another.
-    void ShowReferenceText(std::u16string text);
+    /// The text that the device has: the value counts as changed when the field shows another.
+    void SetReferenceText(std::u16string text) { m_referenceText = std::move(text); }
     EditField& GetField() const { return *m_field; }
 
 private:
@@ -37,9 +37,6 @@ private:
     std::int32_t m_stringLength;
     std::unique_ptr<IValidator> m_validator;
     std::optional<std::u16string> m_referenceText;
-    std::u16string m_deliveredValue;
-    /// The last entry was not taken. It is shown with its reason until the core tells another value.
-    bool m_isRefused = false;
 };
 
 /// Takes only what a device can hold in packed characters: capital letters, digits and some signs.

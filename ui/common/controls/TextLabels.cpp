@@ -5,23 +5,11 @@
 #include <QLabel>
 #include <QPainter>
 
-namespace {
-
-/// A description may ask for another width or height.
-QSize SizeOf(const ControlDescription& description, QSize usual)
-{
-    const QSize wanted = description.overwriteSize;
-    return {wanted.width() > 0 ? wanted.width() : usual.width(),
-            wanted.height() > 0 ? wanted.height() : usual.height()};
-}
-
-} // namespace
-
 CFdtCaptionControl::CFdtCaptionControl(const ControlDescription& description, CApplicationViewBase& view,
                                        IUIController* controller)
     : CFdtControlBase(description, view, controller), m_text(description.label)
 {
-    resize(SizeOf(description, {400, 20}));
+    resize(description.ChooseSize({400, 20}));
 }
 
 void CFdtCaptionControl::ApplyData(const ControlData& answer)
@@ -52,14 +40,16 @@ void CFdtCaptionControl::paintEvent(QPaintEvent*)
 CFdtStaticTextControl::CFdtStaticTextControl(const ControlDescription& description, CApplicationViewBase& view,
                                              IUIController* controller)
     : CFdtControlBase(description, view, controller)
-    , m_smallestHeight(SizeOf(description, {400, 24}).height())
+    , m_smallestHeight(description.ChooseSize({400, 24}).height())
     , m_text(new QLabel(this))
 {
-    resize(SizeOf(description, {400, 24}));
+    resize(description.ChooseSize({400, 24}));
     m_text->setTextFormat(Qt::PlainText);
     m_text->setWordWrap(true);
     m_text->setAlignment(Qt::AlignLeft | Qt::AlignTop);
-    SetLabel(description.label);
+    // Menus and method pages name it differently.
+    const std::u16string_view text = description.element.GetAttribute(Ui::Attribute::StaticText);
+    SetLabel(text.empty() ? description.label : text);
 }
 
 void CFdtStaticTextControl::ApplyData(const ControlData& answer)

@@ -65,8 +65,16 @@ void CValueControl::SetField(QWidget& field)
     const QPoint place(m_icon->geometry().right() + 1 + gap, m_icon->y());
     field.setGeometry(QRect(place, m_geometry.field));
     m_unit->move(place.x() + m_geometry.field.width() + gap, place.y());
-    resize(m_unit->geometry().right() + 1, std::max(m_label->height(), place.y() + m_geometry.field.height()));
+    resize(0, std::max(m_label->height(), place.y() + m_geometry.field.height()));
+    FitToUnit();
     UpdateEnableState();
+}
+
+void CValueControl::FitToUnit()
+{
+    const int unitWidth = std::max(m_geometry.unitWidth, TextWidth(FromQt(m_unit->text())));
+    m_unit->resize(unitWidth, m_unit->height());
+    resize(unitWidth > 0 ? m_unit->x() + unitWidth : m_field->x() + m_field->width(), height());
 }
 
 void CValueControl::SetLabel(std::u16string_view text)
@@ -81,16 +89,15 @@ void CValueControl::SetLabel(std::u16string_view text)
 
 void CValueControl::UpdateEnableState()
 {
-    const bool isEditable = !IsReadOnly() && IsEditable();
-    SetFieldEditable(isEditable);
-    ShowFieldState(*m_field, GetDataState(), isEditable);
+    SetFieldEditable(IsFieldEditable());
+    ShowFieldState(*m_field, GetDataState(), IsFieldEditable());
 }
 
 void CValueControl::ShowDataState(DataState state, const std::u16string& toolTip)
 {
     m_icon->setPixmap(GetStateIcon(state, *this));
     SetToolTip(*m_icon, toolTip);
-    ShowFieldState(*m_field, state, !IsReadOnly() && IsEditable());
+    ShowFieldState(*m_field, state, IsFieldEditable());
 }
 
 void CValueControl::ApplyLabel(const ControlData& answer)
@@ -114,6 +121,8 @@ void CValueControl::ExplainCutText(const QString& text)
 
 void CValueControl::ApplyUnit(const ControlData& answer)
 {
-    if (answer.unit)
-        m_unit->setText(ToQt(*answer.unit));
+    if (!answer.unit)
+        return;
+    m_unit->setText(ToQt(*answer.unit));
+    FitToUnit();
 }

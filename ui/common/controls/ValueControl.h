@@ -7,11 +7,14 @@ class QLabel;
 /// The small picture that says how a value stands.
 QPixmap GetStateIcon(DataState state, const QWidget& widget);
 
+constexpr QSize usualField{150, 24};
+
 /// The sizes of the row in which most controls show their value.
 struct RowGeometry
 {
-    QSize field{150, 24};
+    QSize field = usualField;
     int labelHeight = 32;
+    /// At least; the unit always has room.
     int unitWidth = 40;
     /// The label stands above the field, in narrow columns.
     bool isLabelAbove = false;
@@ -33,6 +36,8 @@ protected:
     /// The widget that shows the value, a child of this one; called once, from the constructor of the concrete control.
     void SetField(QWidget& field);
 
+    /// The user may change the value now.
+    bool IsFieldEditable() const { return !IsReadOnly() && IsEditable(); }
     /// Lets the user change the value, or only read it.
     virtual void SetFieldEditable(bool isEditable) = 0;
 
@@ -45,6 +50,7 @@ protected:
 
 private:
     void SetLabel(std::u16string_view text);
+    void FitToUnit();
 
     RowGeometry m_geometry;
     QLabel* m_label;

@@ -2,9 +2,9 @@
 
 #include "interfaces/ui/DocumentNames.h"
 #include "platform/text/LetterCase.h"
+#include "platform/text/Numbers.h"
 #include "platform/xml/Document.h"
 #include "runtime/Conversions.h"
-#include "ui/common/controls/LenientNumber.h"
 #include "ui/common/model/CoreAccess.h"
 
 #include <algorithm>
@@ -29,6 +29,27 @@ constexpr ValueType valueTypes[] = {
     {u"eboolean", 110},
 };
 
+/// Values that tell a date, a time or a duration, by how many numbers they consist of.
+struct TimeType
+{
+    std::int32_t valueType;
+    std::size_t partCount;
+};
+
+constexpr TimeType timeTypes[] = {{90, 3}, {91, 2}, {102, 9}, {103, 2}};
+
+std::vector<std::int64_t> FindNumbers(std::u16string_view text)
+{
+    constexpr std::u16string_view digits = u"0123456789";
+    std::vector<std::int64_t> numbers;
+    for (std::size_t end = 0, start = 0; (start = text.find_first_of(digits, end)) != std::u16string_view::npos;) {
+        end = std::min(text.find_first_not_of(digits, start), text.size());
+        if (const auto number = ParseNumber<std::int64_t>(text.substr(start, end - start)))
+            numbers.push_back(number.value);
+    }
+    return numbers;
+}
+
 std::int32_t FindValueType(std::u16string_view name)
 {
     const auto found =
@@ -48,22 +69,20 @@ ParameterDescription::ParameterDescription(const Xml::Node& controlData)
     if (shown.stringLength && !shown.stringLength->empty())
         stringLength = CConversions::to_long(*shown.stringLength);
 
-    const std::u16string_view value = shown.value ? *shown.value : std::u16string_view();
-    const std::size_t month = value.find(u'-');
-    const std::size_t day = value.find(u'-', month + 1);
-    if (valueType == 90 && month != std::u16string_view::npos && day != std::u16string_view::npos) {
-        date = {static_cast<int>(TextToULong(value)), static_cast<int>(TextToULong(value.substr(month + 1))),
-                static_cast<int>(TextToULong(value.substr(day + 1)))};
-    }
-}
+    const auto time = std::ranges::find(timeTypes, valueType, &TimeType::valueType);
+    if (time != std::end(timeTypes) && shown.value)
+        timeParts = FindNumbers(*shown.value);
+    if (time != std::end(timeTypes) && timeParts.size() < time->partCount)
+        timeParts.clear();
 
-std::u16string ParameterDescription::GetCaptionOfValue() const
-{
-    if (!shown.choices || !shown.value)
-        return {};
-    CChoiceCollection choices = *shown.choices;
-    choices.SelectByTag(*shown.value);
-    return choices.GetSelectedChoice().caption;
+    const Xml::Node array = controlData.SelectSingleNode(u".//FFValueArray");
+    if (!array)
+        return;
+    elementType = array.GetAttribute(u"elementType");
+    for (const Xml::Node& element : array.SelectNodes(u"./ArrayElement"))
+        arrayElements.push_back({std::u16string(element.GetAttribute(u"index")),
+                                 std::u16string(element.GetAttribute(Ui::Attribute::Value)),
+                                 std::u16string(element.GetAttribute(u"description"))});
 }
 
 const ParameterDescription* CParameterDescriptionFactory::GetParameterDescription(std::int32_t parameterId)

@@ -2,8 +2,8 @@
 
 #include "ui/common/controls/ControlData.h"
 
-#include <array>
 #include <map>
+#include <vector>
 
 class CoreAccess;
 
@@ -13,9 +13,6 @@ struct ParameterDescription
     /// Throws what the conversions throw when a number can't be read.
     explicit ParameterDescription(const Xml::Node& controlData);
 
-    /// The caption of the present value; empty when the parameter has none for it.
-    std::u16string GetCaptionOfValue() const;
-
     ControlData shown;
     std::u16string name;
     /// The number that user interfaces and device model share; 0 for an unknown type.
@@ -23,8 +20,17 @@ struct ParameterDescription
     std::uint32_t selectedIndex = 0;
     /// -1 when it is no text.
     std::int32_t stringLength = -1;
-    /// Year, month and day.
-    std::array<int, 3> date{0, 1, 1};
+    /// The numbers of a date, a time or a duration as they are written, a date from its year on.
+    std::vector<std::int64_t> timeParts;
+
+    struct ArrayElement
+    {
+        std::u16string index;
+        std::u16string value;
+        std::u16string description;
+    };
+    std::u16string elementType;
+    std::vector<ArrayElement> arrayElements;
 };
 
 /// Describes parameters, and asks the core anew each time. What it returns lives as long as it does.

@@ -97,47 +97,45 @@ struct ValueSource
 /// What the events that set a value share.
 struct CValueEvent : CUIEventBase
 {
-    explicit CValueEvent(ValueSource from) : source(std::move(from)) {}
+    explicit CValueEvent(ValueSource from, bool isAccepted = true) : source(std::move(from)), isValid(isAccepted) {}
 
     ValueSource source;
+    /// The control's validator accepts the value.
+    bool isValid;
 };
 
 struct CTextDataSetEvent : CValueEvent
 {
     CTextDataSetEvent(ValueSource from, std::u16string newText, bool isAccepted)
-        : CValueEvent(std::move(from)), text(std::move(newText)), isValid(isAccepted)
+        : CValueEvent(std::move(from), isAccepted), text(std::move(newText))
     {
     }
     bool Dispatch(IUIEventCallback& callback) override;
 
     std::u16string text;
-    /// The control's validator accepts the text.
-    bool isValid;
 };
 
 /// A value that is no text to the user, such as a date.
 struct CGenericSetEvent : CValueEvent
 {
     CGenericSetEvent(ValueSource from, std::u16string newText, bool isAccepted)
-        : CValueEvent(std::move(from)), text(std::move(newText)), isValid(isAccepted)
+        : CValueEvent(std::move(from), isAccepted), text(std::move(newText))
     {
     }
     bool Dispatch(IUIEventCallback& callback) override;
 
     std::u16string text;
-    bool isValid;
 };
 
 struct CBitEnumSetEvent : CValueEvent
 {
     CBitEnumSetEvent(ValueSource from, std::uint32_t newValue, bool isAccepted)
-        : CValueEvent(std::move(from)), value(newValue), isValid(isAccepted)
+        : CValueEvent(std::move(from), isAccepted), value(newValue)
     {
     }
     bool Dispatch(IUIEventCallback& callback) override;
 
     std::uint32_t value;
-    bool isValid;
 };
 
 struct CComboBoxSetEvent : CValueEvent

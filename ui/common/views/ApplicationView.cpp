@@ -119,21 +119,17 @@ void CApplicationViewBase::SetControlData(std::u16string_view answer)
     for (const Xml::Node& element : document.SelectNodes(u"//ControlData"))
         dataOfTag.try_emplace(std::u16string(element.GetAttribute(Ui::Attribute::Tag)), element);
 
-    struct EndOfData
-    {
-        CApplicationViewBase& view;
-        ~EndOfData()
-        {
-            view.m_isTakingData = false;
-            view.UpdateViewState();
+    try {
+        const QScopedValueRollback isTakingData(m_isTakingData, true);
+        for (const auto& [id, control] : m_controls) {
+            if (const auto found = dataOfTag.find(control->GetTag()); found != dataOfTag.end())
+                control->SetControlData(found->second);
         }
-    };
-    m_isTakingData = true;
-    const EndOfData end{*this};
-    for (const auto& [id, control] : m_controls) {
-        if (const auto found = dataOfTag.find(control->GetTag()); found != dataOfTag.end())
-            control->SetControlData(found->second);
+    } catch (...) {
+        UpdateViewState();
+        throw;
     }
+    UpdateViewState();
 }
 
 std::u16string CApplicationViewBase::BuildListOfControls() const
@@ -232,5 +228,5 @@ CFdtControlBase* CApplicationViewBase::FindControl(std::int32_t controlId) const
 
 bool CApplicationViewBase::HasControlWithTag(std::u16string_view tag) const
 {
-    return std::ranges::any_of(m_controls, [&](const auto& entry) { return entry.second->GetTag() == tag; });
+    return std::ranges::any_of(GetControls(), [&](const auto& entry) { return entry.second->GetTag() == tag; });
 }

@@ -79,7 +79,7 @@ public:
     CFdtControlBase* FindControl(std::int32_t controlId) const;
     bool HasControlWithTag(std::u16string_view tag) const;
     /// In ascending order of their ids.
-    const std::map<std::int32_t, CFdtControlBase*>& GetControls() const { return m_controls; }
+    virtual const std::map<std::int32_t, CFdtControlBase*>& GetControls() const { return m_controls; }
 
 protected:
     void DeleteControls();

@@ -56,7 +56,6 @@ void CDoubleColumnLayout::Arrange()
     QSize extent = smallestExtent;
     int firstTop = topMargin;
     int secondTop = topMargin;
-    int fullRows = 0;
     for (ILayoutItem* item : m_items) {
         if (item->isNewRow)
             firstTop = secondTop = std::max(firstTop, secondTop);
@@ -67,14 +66,12 @@ void CDoubleColumnLayout::Arrange()
         item->MoveTo({isSecond ? secondLeft : leftMargin, top});
         const QSize size = item->GetSize();
         top += size.height() + rowGap;
-        if (isFullRow)
-            fullRows += size.height() + rowGap;
         if (isSecond)
             extent.setWidth(std::max(extent.width(), secondLeft + size.width()));
         extent.setHeight(std::max({extent.height(), firstTop, secondTop}));
     }
     if (m_hasDivider)
-        m_view.SetDivider({dividerLeft, topMargin, 1, std::max(firstTop - fullRows, secondTop) - topMargin});
+        m_view.SetDivider({dividerLeft, topMargin, 1, std::max(firstTop, secondTop) - topMargin});
     m_view.SetScrollSize(extent);
 }
 

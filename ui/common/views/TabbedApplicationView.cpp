@@ -65,6 +65,12 @@ bool CTabbedApplicationView::OnNotification(UpdateCode code, const std::u16strin
     return page && page->OnNotification(code, text);
 }
 
+const std::map<std::int32_t, CFdtControlBase*>& CTabbedApplicationView::GetControls() const
+{
+    const CApplicationViewBase* const page = GetCurrentPage();
+    return page ? page->GetControls() : CApplicationViewBase::GetControls();
+}
+
 ViewSummarizedInfo CTabbedApplicationView::GetSummary() const
 {
     ViewSummarizedInfo summary;

@@ -18,6 +18,7 @@ public:
     void SetControlData(std::u16string_view answer) override;
     std::u16string BuildListOfControls() const override;
     bool OnNotification(UpdateCode code, const std::u16string& text) override;
+    const std::map<std::int32_t, CFdtControlBase*>& GetControls() const override;
     ViewSummarizedInfo GetSummary() const override;
     void UpdateEnableStates() override;
     bool HasBlockingInput() const override { return false; }

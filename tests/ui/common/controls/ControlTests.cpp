@@ -1,9 +1,13 @@
 #include "tests/ui/common/RecordingController.h"
+#include "ui/common/controls/Validator.h"
 
 #include <QCheckBox>
 #include <QComboBox>
+#include <QDateEdit>
+#include <QLabel>
 #include <QLineEdit>
 #include <QRadioButton>
+#include <QTextDocumentFragment>
 #include <QtTest>
 #include <gtest/gtest.h>
 
@@ -47,6 +51,38 @@ TEST(ControlTests, TellHowTheirValueStands)
     }
 }
 
+struct Explanation
+{
+    std::u16string_view attributes;
+    bool areTipsWanted;
+    const char* toolTip;
+};
+
+TEST(ControlTests, ExplainHowTheirValueStands)
+{
+    const Explanation cases[] = {
+        {u"value='1'>", true, ""},
+        {u"value='1' refreshing='1'>", true, "text 29"},
+        {u"value='1' modified='1'>", true, "text 30"},
+        {u"value='1' available='0'>", true, "text 28"},
+        {u"value='1' available='0'>", false, ""},
+        {u"value='1' semanticError='a &lt;b&gt;'>", false, "a <b>"},
+        {u"value='9'><Validator type='numericRange' max='5'/>", false, "text 20"},
+    };
+    for (const Explanation& expected : cases) {
+        SCOPED_TRACE(FromQt(ToQt(expected.attributes)).size());
+        RecordingController controller;
+        const std::u16string area =
+            expected.areTipsWanted ? u"<ApplicationArea enableIconTooltip='1'>" : u"<ApplicationArea>";
+        OneControl page(area + u"<FdtTextControl tag='5'/></ApplicationArea>", controller);
+        page.Show(expected.attributes);
+        QString toolTip;
+        for (const QLabel* label : page.control->findChildren<QLabel*>())
+            toolTip += QTextDocumentFragment::fromHtml(label->toolTip()).toPlainText();
+        EXPECT_EQ(toolTip.trimmed().toStdString(), expected.toolTip);
+    }
+}
+
 struct Typing
 {
     const char* description;
@@ -79,6 +115,10 @@ TEST(ControlTests, TakeOnlyKeysThatMakeSenseAndReportTheValueOnce)
          {u"5 = 1.23"}},
         {"a negative number", numeric, u"value='' valueType='EInt16' editFormat='%d'>", "-5", "-5", {u"5 = -5"}},
         {"hexadecimal", numeric, u"value='' editFormat='%4x'>", "00fg", "00f", {u"5 = 15"}},
+        {"by its type only", numeric, u"value='' valueType='EUInt8'>", "-2561", "256", {u"5 = 256"}},
+        {"an exponent", numeric, u"value='' valueType='EFloat'>", "1e-3", "1e-3", {u"5 = 1e-3"}},
+        {"digits before the point", numeric, u"value='' editFormat='%3.1f'>", "1234.56", "123.5", {u"5 = 123.5"}},
+        {"of no kind", numeric, u"value=''>", "1a", "", {}},
         {"outside its limits",
          numeric,
          u"value='' valueType='EFloat' editFormat='%f'><Validator type='numericRange_double' min='0' max='100'/>",
@@ -101,6 +141,21 @@ TEST(ControlTests, TakeOnlyKeysThatMakeSenseAndReportTheValueOnce)
         std::erase_if(controller.events, [](const std::u16string& event) { return event.starts_with(u"state"); });
         EXPECT_EQ(controller.events, expected.events);
     }
+}
+
+TEST(ControlTests, SendNoEmptyNumberAsAGoodOne)
+{
+    RecordingController controller;
+    OneControl page(u"<FdtNumericControl tag='5'/>", controller);
+    page.Show(u"value=' 5' valueType='EUInt8' editFormat='%d'>");
+    auto& field = page.Find<QLineEdit>();
+    EXPECT_EQ(field.text(), "5");
+    field.setFocus();
+    field.selectAll();
+    QTest::keyClick(&field, Qt::Key_Delete);
+    QTest::keyClick(&field, Qt::Key_Return);
+    EXPECT_EQ(controller.events.back(), u"5 =  (wrong)");
+    EXPECT_EQ(page.control->GetDataState(), DataState::SemanticError);
 }
 
 TEST(ControlTests, KeepWhatTheUserIsTypingWhileThePageIsRefreshed)
@@ -181,6 +236,134 @@ TEST(ControlTests, ReportChoicesAndBits)
     EXPECT_TRUE(boxes[0]->isChecked());
     boxes[1]->click();
     EXPECT_EQ(controller.events, Events{u"5 = 11"});
+}
+
+/// A list in which the user confirms what he has chosen.
+class CustomChoiceTests : public testing::Test
+{
+protected:
+    CustomChoiceTests()
+    {
+        m_page.Show(u"value='1'>");
+        m_list.setFocus();
+        m_controller.events.clear();
+    }
+
+    Events TakeValues()
+    {
+        std::erase_if(m_controller.events, [](const std::u16string& event) { return event.starts_with(u"state"); });
+        return std::exchange(m_controller.events, {});
+    }
+
+    RecordingController m_controller;
+    OneControl m_page{u"<FdtCustomComboBoxControl tag='5'>" + std::u16string(choices) + u"</FdtCustomComboBoxControl>",
+                      m_controller};
+    QComboBox& m_list = m_page.Find<QComboBox>();
+};
+
+TEST_F(CustomChoiceTests, CountsWhenItIsConfirmed)
+{
+    QTest::keyClick(&m_list, Qt::Key_Down);
+    m_page.Show(u"value='1'>"); // a refresh leaves it alone
+    EXPECT_EQ(m_list.currentText(), "Close");
+    EXPECT_EQ(m_page.control->GetDataState(), DataState::Modified);
+    EXPECT_EQ(TakeValues(), Events{});
+
+    QTest::keyClick(&m_list, Qt::Key_Return);
+    EXPECT_EQ(TakeValues(), Events{u"5 = 2"});
+    QTest::keyClick(&m_list, Qt::Key_Return);
+    m_page.Show(u"value='2'>");
+    EXPECT_EQ(m_page.control->GetDataState(), DataState::Normal);
+
+    // Who comes back to the value has changed nothing.
+    QTest::keyClick(&m_list, Qt::Key_Up);
+    QTest::keyClick(&m_list, Qt::Key_Down);
+    QTest::keyClick(&m_list, Qt::Key_Return);
+    EXPECT_EQ(TakeValues(), Events{});
+}
+
+TEST_F(CustomChoiceTests, StaysWithTheReasonWhenItIsRefused)
+{
+    m_controller.refusal = u"not now";
+    QTest::keyClick(&m_list, Qt::Key_Down);
+    QTest::keyClick(&m_list, Qt::Key_Return);
+    m_page.Show(u"value='1'>");
+    EXPECT_EQ(m_list.currentText(), "Close");
+    EXPECT_EQ(m_page.control->GetDataState(), DataState::SemanticError);
+
+    m_controller.refusal.clear();
+    QTest::keyClick(&m_list, Qt::Key_Up);
+    QTest::keyClick(&m_list, Qt::Key_Return);
+    EXPECT_EQ(m_page.control->GetDataState(), DataState::Normal);
+}
+
+TEST_F(CustomChoiceTests, CanOnlyBeLookedAtWithoutTheRight)
+{
+    m_controller.isEditAllowed = false;
+    m_page.view.UpdateEnableStates();
+    EXPECT_TRUE(m_list.isEnabled());
+    QTest::keyClick(&m_list, Qt::Key_Down);
+    QTest::keyClick(&m_list, Qt::Key_Return);
+    EXPECT_EQ(m_list.currentText(), "Open");
+    EXPECT_EQ(TakeValues(), Events{});
+}
+
+TEST(ControlTests, TakeADate)
+{
+    RecordingController controller;
+    OneControl page(u"<FdtDatePickerControl tag='5'/>", controller);
+    page.Show(u"value='2023-02-30'>");
+    auto& picker = page.Find<QDateEdit>();
+    EXPECT_EQ(picker.date(), QDate(1900, 1, 1));
+    page.Show(u"value='2023-05-14'>");
+    picker.setFocus();
+    QTest::keyClick(&picker, Qt::Key_Up);
+    page.Show(u"value='2023-05-14'>");
+    QTest::keyClick(&picker, Qt::Key_Return);
+    EXPECT_EQ(controller.events.back(), u"5 = 2024-05-14");
+}
+
+struct Check
+{
+    std::u16string_view limits;
+    std::u16string_view typed;
+    std::u16string_view error;
+};
+
+TEST(ControlTests, CheckNumbers)
+{
+    constexpr std::u16string_view steps =
+        u"<C valueType='EInt16'><Validator type='numericRange' min='0' max='100' step='5'/></C>";
+    constexpr std::u16string_view positive = u"<C valueType='EUInt8'><Validator type='numericRange'/></C>";
+    constexpr std::u16string_view hexadecimal = u"<C><Validator type='numericRange_hex' max='0xFF'/></C>";
+    constexpr std::u16string_view binary = u"<C><Validator type='numericRange_bin'/></C>";
+    constexpr std::u16string_view floating = u"<C><Validator type='numericRange_double' min='0' max='10'/></C>";
+    const Check cases[] = {
+        {steps, u" 35 ", u""},
+        {steps, u"37", u"text 24"},
+        {steps, u"105", u"text 20"},
+        {steps, u"", u"text 22"},
+        {steps, u"99999999999999999999", u"text 22"},
+        {positive, u"-5", u"text 22"},
+        {positive, u"18446744073709551615", u""},
+        {hexadecimal, u"1F", u""},
+        {hexadecimal, u"100", u"text 20"},
+        {binary, u"1011", u""},
+        {binary, u"102", u"text 22"},
+        {floating, u"10.000005", u""},
+        {floating, u"10.1", u"text 20"},
+        {floating, u"12,5", u"text 23"},
+        {u"<C><Validator min='0' max='1'/></C>", u"x", u"no validator"},
+        {u"<C><Validator type='numericRange' min='x'/></C>", u"x", u"no validator"},
+    };
+    const RecordingController controller;
+    for (const Check& expected : cases) {
+        const auto validator = CreateValidator(ReadValidator(Xml::Parse(expected.limits).document.DocumentElement()),
+                                               controller.GetTextResource());
+        const std::u16string error =
+            validator ? validator->FindError(expected.typed).value_or(u"") : std::u16string(u"no validator");
+        EXPECT_EQ(error, expected.error) << ToQt(expected.limits).toStdString() << ToQt(expected.typed).toStdString();
+    }
 }
 
 TEST(ControlTests, StayAsTheyAreWhenDataAreMalformed)

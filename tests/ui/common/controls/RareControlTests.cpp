@@ -7,18 +7,29 @@
 #include <QLineEdit>
 #include <QProgressBar>
 #include <QPushButton>
+#include <QTemporaryDir>
 #include <QtTest>
 #include <gtest/gtest.h>
 
 namespace {
 
+/// Qt itself finds only its own kinds of widgets.
+template <typename Widget>
+std::vector<const Widget*> FindAll(const CFdtControlBase& control)
+{
+    std::vector<const Widget*> found;
+    for (const QWidget* child : control.findChildren<QWidget*>()) {
+        if (const auto* const widget = dynamic_cast<const Widget*>(child))
+            found.push_back(widget);
+    }
+    return found;
+}
+
 std::vector<bool> FindLitLamps(const CFdtControlBase& control)
 {
     std::vector<bool> lamps;
-    for (const QWidget* widget : control.findChildren<QWidget*>()) {
-        if (const auto* const lamp = dynamic_cast<const Led*>(widget))
-            lamps.push_back(lamp->IsOn());
-    }
+    for (const Led* lamp : FindAll<Led>(control))
+        lamps.push_back(lamp->IsOn());
     return lamps;
 }
 
@@ -33,12 +44,10 @@ TEST(RareControlTests, ShowTheirValues)
     EXPECT_EQ(bar.Find<QProgressBar>().value(), 42);
     EXPECT_EQ(bar.control->GetDataState(), DataState::Normal);
 
-    OneControl address(u"<FdtIPAddressControl tag='5'/>", controller);
-    address.Show(u"value='010.001.000.001'>");
-    EXPECT_EQ(address.Find<QLineEdit>().text(), "10.1.0.1");
-    for (const char16_t* const wrong : {u"value='1.2.3'>", u"value='256.1.1.1'>", u"value='a.b.c.d'>"}) {
-        address.Show(wrong);
-        EXPECT_EQ(address.Find<QLineEdit>().text(), "0.0.0.0");
+    OneControl gauge(u"<FdtAnalogDisplayControl tag='5'/>", controller);
+    for (const char16_t* const data : {u"value=' 12.5' editFormat='%6.2f'>", u"value='-'>", u"unit='%'>"}) {
+        gauge.Show(data);
+        EXPECT_EQ(FindAll<Gauge>(*gauge.control).at(0)->GetText(), "12.50");
     }
 
     constexpr std::u16string_view bits = u"<BitEnumerator value='1' label='a'/><BitEnumerator value='2' label='b'/>";
@@ -49,6 +58,52 @@ TEST(RareControlTests, ShowTheirValues)
     OneControl oneBit(u"<FdtBitControl tag='5' bitMask='2'/>", controller);
     oneBit.Show(u"value='2'>" + std::u16string(bits));
     EXPECT_EQ(FindLitLamps(*oneBit.control), std::vector{true});
+    for (const char16_t* const unclear : {u"value='x'><BitEnumerator value='2' label='b'/>", u"value='0'>"}) {
+        oneBit.Show(unclear);
+        EXPECT_EQ(FindLitLamps(*oneBit.control), std::vector{true});
+    }
+    // The bit for "none of them".
+    OneControl noBit(u"<FdtBitControl tag='5'/>", controller);
+    noBit.Show(u"value='0'><BitEnumerator value='0' label='Good'/>" + std::u16string(bits));
+    EXPECT_EQ(FindLitLamps(*noBit.control), std::vector{true});
+}
+
+struct Address
+{
+    const char* description;
+    std::u16string_view value;
+    const char* shown;
+    const char* typed;
+    std::vector<std::u16string> events;
+};
+
+TEST(RareControlTests, TakeAnAddress)
+{
+    const Address cases[] = {
+        {"unchanged", u"value='10.1.0.1'>", "10.1.0.1", "", {}},
+        {"spelled otherwise", u"value='010.001.000.001'>", "10.1.0.1", "", {u"5 = 10.1.0.1"}},
+        {"three numbers", u"value='1.2.3'>", "0.0.0.0", "", {}},
+        {"too large a number", u"value='256.1.1.1'>", "0.0.0.0", "", {}},
+        {"no numbers", u"value='a.b.c.d'>", "0.0.0.0", "", {}},
+        {"typed", u"value='1.1.1.1'>", "1.1.1.1", "192.168.999", {u"5 = 192.168.255.0"}},
+    };
+    for (const Address& expected : cases) {
+        SCOPED_TRACE(expected.description);
+        RecordingController controller;
+        OneControl page(u"<FdtIPAddressControl tag='5'/>", controller);
+        page.Show(expected.value);
+        auto& field = page.Find<QLineEdit>();
+        EXPECT_EQ(field.text().toStdString(), expected.shown);
+        field.setFocus();
+        if (*expected.typed) {
+            field.selectAll();
+            QTest::keyClick(&field, Qt::Key_Delete);
+            field.home(false);
+            QTest::keyClicks(&field, expected.typed);
+        }
+        field.clearFocus();
+        EXPECT_EQ(controller.events, expected.events);
+    }
 }
 
 TEST(RareControlTests, RaiseTheirActions)
@@ -58,6 +113,29 @@ TEST(RareControlTests, RaiseTheirActions)
                       controller);
     button.Find<QPushButton>().click();
     EXPECT_EQ(controller.events, std::vector<std::u16string>{u"action 7 reset"});
+}
+
+TEST(RareControlTests, ShowAPictureThatCanBeClicked)
+{
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("picture.bmp");
+    QImage picture(40, 30, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    ASSERT_TRUE(picture.save(file));
+
+    RecordingController controller;
+    const OneControl page(u"<FdtImageControl actionId='7' imagePath='" + FromQt(file) + u"'/>", controller);
+    EXPECT_EQ(page.control->GetSize(), QSize(40, 30));
+    QTest::mouseClick(page.control, Qt::LeftButton);
+    EXPECT_EQ(std::exchange(controller.events, {}), std::vector<std::u16string>{u"action 7 "});
+    controller.isEditAllowed = false;
+    page.control->UpdateEnableState();
+    QTest::mouseClick(page.control, Qt::LeftButton);
+    EXPECT_TRUE(controller.events.empty());
+
+    CApplicationViewBase view(1, &controller);
+    const Xml::Document missing = Xml::Parse(u"<FdtImageControl imagePath='/none.bmp'/>").document;
+    EXPECT_EQ(CFdtControlFactory::CreateControl(missing.DocumentElement(), view, &controller), nullptr);
 }
 
 TEST(RareControlTests, LendADialogToThePageThatShowsIt)
@@ -83,11 +161,12 @@ TEST(RareControlTests, DescribeAParameter)
     const ParameterDescription choice = describe(u"<ControlData value='3' valueType='EEnum8' selectedIndex='1'>"
                                                  u"<ChoiceCollection><Choice caption='Closed' tag='3'/>"
                                                  u"</ChoiceCollection></ControlData>");
-    EXPECT_EQ(choice.GetCaptionOfValue(), u"Closed");
+    EXPECT_EQ(choice.shown.FindCaptionOfValue(), u"Closed");
     EXPECT_EQ(choice.valueType, 60);
     EXPECT_EQ(choice.selectedIndex, 1u);
-    EXPECT_EQ(describe(u"<ControlData value='2023-05-14' valueType='EDate'/>").date, (std::array{2023, 5, 14}));
-    EXPECT_EQ(describe(u"<ControlData value='2023-05' valueType='EDate'/>").date, (std::array{0, 1, 1}));
+    using Parts = std::vector<std::int64_t>;
+    EXPECT_EQ(describe(u"<ControlData value='2023-05-14' valueType='EDate'/>").timeParts, (Parts{2023, 5, 14}));
+    EXPECT_EQ(describe(u"<ControlData value='2023-05' valueType='EDate'/>").timeParts, Parts{});
     EXPECT_EQ(describe(u"<ControlData valueType='EUInt40'/>").valueType, 0);
 }
 

@@ -29,6 +29,9 @@ struct View : IApplicationViewLayout
     QRect divider;
 };
 
+/// No layout description can ask for it.
+constexpr std::u16string_view mixedColumns = u"";
+
 struct Case
 {
     const char* description;
@@ -62,12 +65,18 @@ TEST(LayoutTests, PlaceItems)
          {{{100, 24}, 0, 0, true}, {{80, 24}, 0, 1, true}},
          {{22, 20}, {210, 52}},
          {290, 84}},
+        {"a histogram below two columns",
+         mixedColumns,
+         {{{100, 24}, 0, 0, true}, {{80, 24}, 0, 1, false}, {{300, 50}, 0, 2, true}, {{10, 10}, 0, 0, false}},
+         {{22, 20}, {210, 20}, {22, 52}, {22, 110}},
+         {290, 128}},
         {"free items stay", u"DummyLayout", {{{100, 20}, 0, 0, true}}, {{0, 0}}, {100, 20}},
     };
     for (const Case& expected : cases) {
         SCOPED_TRACE(expected.description);
         View view;
-        const auto layout = CreateLayoutManager(expected.layout, view, true);
+        const auto layout = expected.layout == mixedColumns ? std::make_unique<CMixedColumnLayout>(view)
+                                                            : CreateLayoutManager(expected.layout, view, true);
         std::vector<Item> items = expected.items;
         for (Item& item : items)
             layout->AddItem(item);
