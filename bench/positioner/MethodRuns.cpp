@@ -58,11 +58,12 @@ static void RunStepTest(benchmark::State& state)
 }
 BENCHMARK(RunStepTest)->Unit(benchmark::kMillisecond);
 
-/// From the start to the end of a method that only shows a page. It copies no data set; see `ParameterInitializer.cpp`.
+/// From the start to the end of a method that shows no page. It copies no data set, so it takes a small part of what a
+/// new one takes; see `ParameterInitializer.cpp`.
 static void RunSmallMethod(benchmark::State& state)
 {
     Workplace workplace;
     for (auto _ : state)
-        workplace.model.GetOperations().ExecuteMethodByName(u"fResetWarning", u"Online");
+        workplace.model.GetOperations().ExecuteMethodByName(u"fPreSP", u"Online");
 }
 BENCHMARK(RunSmallMethod)->Unit(benchmark::kMicrosecond);

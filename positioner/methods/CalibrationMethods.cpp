@@ -134,9 +134,7 @@ void CalibrateCurrent(CHARTBuiltInLibrary& library)
 
 void LimitSetpoint(CHARTBuiltInLibrary& library)
 {
-    const double setpoint = library.GetValue(vSp);
-    if (setpoint < 0 || setpoint > 110)
-        library.ValueAssign(vSp, std::clamp(setpoint, 0.0, 110.0));
+    library.ValueAssign(vSp, std::clamp(library.GetValue(vSp), 0.0, 110.0));
 }
 
 constexpr MethodDefinition rows[] = {

@@ -1,14 +1,13 @@
 #include "device_model/DataMethods.h"
-#include "device_model/ITestResposneCallback.h"
 #include "device_model/methods/MethodExceptions.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/methods/StepSequences.h"
 #include "runtime/BaseException.h"
 #include "tests/support/MethodFixture.h"
+#include "tests/support/ResponseWindow.h"
 
 #include <functional>
 #include <gmock/gmock.h>
-#include <limits>
 
 namespace {
 
@@ -16,37 +15,13 @@ using namespace ParameterIds;
 using testing::ElementsAre;
 using testing::StartsWith;
 
-/// Draws what it is sent, as the window of the tests does, and has a user who agrees to everything.
-class ResponseWindow final : public ITestResposneCallback
+void AtSample(std::size_t count, ResponseWindow& window, const std::function<void()>& act)
 {
-public:
-    std::vector<std::string> messages;
-    std::vector<double> targets;
-    std::vector<double> positions;
-    double length = 0;
-    bool isConfirmed = true;
-    /// The user closes it after so many samples, or does this.
-    std::size_t closingSample = std::numeric_limits<std::size_t>::max();
-    std::function<void()> onClosingSample = [] { throw CBaseException(SourceLocation(u"Window"), u"Closed", Text()); };
-
-    void AcknowledgeMessageWithCancel(std::u16string_view message) override
-    {
-        messages.push_back(ToUtf8(message));
-        if (!isConfirmed)
-            throw CBaseException(SourceLocation(u"Window"), u"Cancelled", Text());
-    }
-    void AcknowledgeMessage(std::u16string_view message) override { messages.push_back(ToUtf8(message)); }
-    void Wait(std::chrono::seconds duration) override { GetClock().Sleep(duration); }
-    void SendXAxisInfo(double, double, double maximum) override { length = maximum; }
-    void SendYAxisInfo(const IVirtualMemory&) override {}
-    void SendTestResponseData(double target, double position) override
-    {
-        targets.push_back(target);
-        positions.push_back(position);
-        if (targets.size() == closingSample)
-            onClosingSample();
-    }
-};
+    window.onCall = [=, &window] {
+        if (window.targets.size() == count)
+            act();
+    };
+}
 
 class ValveTestsTests : public MethodFixture
 {
@@ -151,36 +126,25 @@ TEST_F(ValveTestsTests, EndWellWhateverEndsThem)
     } cases[] = {
         {"the user doesn't want it", u"fNormalStep", [](auto& window) { window.isConfirmed = false; }, "##fStepTest_1",
          "Cancelled"},
-        {"the window closes", u"fNormalStep", [](auto& window) { window.closingSample = 50; }, "INFO", "Closed"},
+        {"the window closes", u"fNormalStep", [](auto& window) { AtSample(50, window, ResponseWindow::Close); }, "INFO",
+         "Closed"},
         {"the method is cancelled", u"fValveTraceTest",
-         [&](auto& window) {
-             window.closingSample = 50;
-             window.onClosingSample = [&] { model.GetOperations().CancelMethod(); };
-         },
-         "INFO", "BuiltIn canceled!"},
+         [&](auto& window) { AtSample(50, window, [&] { model.GetOperations().CancelMethod(); }); }, "INFO",
+         "BuiltIn canceled!"},
         {"the instance closes", u"fPstBaseLine",
-         [&](auto& window) {
-             window.closingSample = 50;
-             window.onClosingSample = [&] { model.GetOperations().CloseMethod(); };
-         },
-         "INFO", "BuiltIn canceled!"},
+         [&](auto& window) { AtSample(50, window, [&] { model.GetOperations().CloseMethod(); }); }, "INFO",
+         "BuiltIn canceled!"},
         {"no such start", u"fLargeStep", [&](auto&) { GetOnlineValue(lvLargeStepStartPoint).SetNumber(2); },
          "##fStepTest_2", ""},
         {"no such speed", u"fValveTraceTest", [&](auto&) { GetOnlineValue(lvTraceScanTime).SetNumber(7); },
          "##fValveTraceTest_2", ""},
         {"a step is refused", u"fNormalStep",
-         [&](auto& window) {
-             window.closingSample = 150;
-             window.onClosingSample = [&] { positioner.RefuseCommand(140, busy, 13); };
-         },
+         [&](auto& window) { AtSample(150, window, [&] { positioner.RefuseCommand(140, busy, 13); }); },
          "##fStepTest_13", ""},
         {"the trace is refused", u"fValveTraceTest", [&](auto&) { positioner.RefuseCommand(139, 7); },
          "##fValveTraceTest_3", ""},
         {"malfunction", u"fNormalStep",
-         [&](auto& window) {
-             window.closingSample = 150;
-             window.onClosingSample = [&] { positioner.GetFaults().hasMalfunction = true; };
-         },
+         [&](auto& window) { AtSample(150, window, [&] { positioner.GetFaults().hasMalfunction = true; }); },
          "##fStepTest_14", ""},
     };
     for (const auto& [name, method, prepare, lastMessage, error] : cases) {
@@ -217,21 +181,6 @@ TEST_F(ValveTestsTests, KeepTheLockOfTheUser)
         EXPECT_EQ(RunTest(u"fFullStrokeTime", window), "");
         EXPECT_EQ(window.targets.size(), 300U);
         EXPECT_EQ(positioner.GetMemory().GetNumber(lock_device_status_code), status);
-    }
-}
-
-// The device may have done what it was told, though its answer is lost.
-TEST_F(ValveTestsTests, SurviveTheLossOfAnyAnswer)
-{
-    for (const auto* method : {u"fFullStrokeTime", u"fPstNormalTest"}) {
-        for (std::size_t exchange = 0;; ++exchange) {
-            line.LoseAnswers(exchange);
-            ResponseWindow window;
-            RunTest(method, window);
-            ASSERT_TRUE(positioner.IsInService()) << ToUtf8(method) << ", exchange " << exchange;
-            if (!line.HasLostAnswers())
-                break;
-        }
     }
 }
 

@@ -1,0 +1,485 @@
+#include "device_model/DataMethods.h"
+#include "device_model/IHistogramDataCallback.h"
+#include "device_model/methods/MethodExceptions.h"
+#include "platform/files/Paths.h"
+#include "positioner/ParameterIds.h"
+#include "positioner/methods/MethodNames.h"
+#include "tests/support/MethodFixture.h"
+#include "tests/support/ResponseWindow.h"
+
+#include <functional>
+#include <gmock/gmock.h>
+#include <map>
+#include <set>
+
+namespace {
+
+using namespace ParameterIds;
+using testing::ElementsAreArray;
+using testing::StartsWith;
+
+class AnyHistogram final : public IHistogramDataCallback
+{
+    void AddValues(std::span<const float>, std::span<const float>) override {}
+};
+
+/// A technician who runs one method on a valve.
+class Plant final : public MethodFixture
+{
+public:
+    using MethodFixture::GetOnlineValue;
+    using MethodFixture::instance;
+    using MethodFixture::line;
+    using MethodFixture::model;
+    using MethodFixture::positioner;
+    using MethodFixture::Run;
+    using MethodFixture::user;
+
+    /// What draws a test of the valve.
+    ResponseWindow window;
+
+    Plant()
+    {
+        model.GetMethodEnvironment().factoryDefaultGuard = SimulatedPositioner::factoryDefaultGuard;
+        // The shortest tests have all that can be interrupted.
+        GetOnlineValue(lvTestModeHoldTime).SetFloat(2);
+        GetOnlineValue(lvTraceScanTime).SetNumber(0);
+    }
+
+    /// For the data that it brings into a window. Whoever opens the window hears of errors.
+    void RunForWindow(std::u16string_view name)
+    {
+        IOperations& operations = model.GetOperations();
+        IVirtualMemory& values = GetOnlineValues();
+        try {
+            operations.UseMethod(operations.GetMethodByName(name)->GetId(), [&](IMethod& method) {
+                if (auto* test = dynamic_cast<IGraphTest*>(&method))
+                    test->RunTest(window, values);
+                else if (auto* log = dynamic_cast<IGridDataReader*>(&method))
+                    log->ReadGridData(instance, values);
+                else
+                    dynamic_cast<IHistogramReader&>(method).ReadHistogram(histogram, values);
+            });
+        } catch (const cancel_exception&) {
+        } catch (const CBaseException&) {
+        }
+    }
+
+    /// What the method has told the device, without the questions for its identity and its status. Samples are read
+    /// until there are enough, which counts as one command.
+    std::vector<std::int32_t> TakeCommands()
+    {
+        constexpr std::int32_t readSamples = 141;
+        std::vector<std::int32_t> commands = line.TakeCommands();
+        std::erase_if(commands, [](std::int32_t command) { return command == 0 || command == 48; });
+        const auto rest = std::ranges::unique(
+            commands, [](std::int32_t first, std::int32_t second) { return first == second && first == readSamples; });
+        commands.erase(rest.begin(), rest.end());
+        return commands;
+    }
+
+    /// The last page or message that says how the method has ended.
+    std::string GetOutcome() const
+    {
+        std::string outcome = window.messages.empty() ? "" : window.messages.back();
+        for (const std::string& page : user.pages) {
+            if (page != "You may switch the control loop back to automatic." && page != abortNote + "..." &&
+                !page.starts_with("Delay for"))
+                outcome = page;
+        }
+        return outcome;
+    }
+
+    /// Until what it has been told is done.
+    void WaitForDevice()
+    {
+        line.LoseAnswers(0, 0);
+        line.onExchange = [] {};
+        for (int i = 0; i < 3 && !positioner.IsInService(); ++i) {
+            GetClock().Sleep(std::chrono::minutes(1));
+            line.DataExchange(0, {});
+        }
+    }
+
+    double GetStored(std::int32_t id) { return GetOnlineValue(id).GetDouble(ImageView::Stored); }
+
+private:
+    const std::string abortNote = "The procedure ends, because the device has refused a command.";
+    AnyHistogram histogram;
+
+    void TestBody() override {}
+};
+
+using Change = std::function<void(SimulatedPositioner&)>;
+using Answers = std::map<std::string, std::vector<std::string>>;
+
+struct Case
+{
+    std::u16string_view method;
+    std::string outcome;
+    std::vector<std::int32_t> commands;
+    Change prepare = [](SimulatedPositioner&) {};
+    Answers answers = {};
+    /// What the method was for.
+    std::function<bool(SimulatedPositioner&)> isDone = [](SimulatedPositioner&) { return true; };
+    bool isForWindow = false;
+
+    void Run(Plant& plant) const
+    {
+        prepare(plant.positioner);
+        plant.user.answers.insert(answers.begin(), answers.end());
+        if (isForWindow)
+            plant.RunForWindow(method);
+        else
+            plant.Run(method);
+    }
+};
+
+Change Set(std::int32_t id, double value)
+{
+    return [=](SimulatedPositioner& positioner) { positioner.GetMemory().SetNumber(id, value); };
+}
+
+Change Refuse(std::int32_t command, std::uint8_t code)
+{
+    return [=](SimulatedPositioner& positioner) { positioner.RefuseCommand(command, code, 100); };
+}
+
+template <typename Value>
+Change Break(Value DeviceFaults::*fault, Value value)
+{
+    return [=](SimulatedPositioner& positioner) { positioner.GetFaults().*fault = value; };
+}
+
+auto Holds(std::int32_t id, double value)
+{
+    return [=](SimulatedPositioner& positioner) { return positioner.GetMemory().GetNumber(id) == value; };
+}
+
+const Change protect = Set(write_protect, 1);
+const Change nothing = [](SimulatedPositioner&) {};
+
+struct Repetition
+{
+    std::int32_t command;
+    std::size_t count = 1;
+};
+std::vector<std::int32_t> Sequence(std::initializer_list<Repetition> repetitions)
+{
+    std::vector<std::int32_t> commands;
+    for (const auto& [command, count] : repetitions)
+        commands.insert(commands.end(), count, command);
+    return commands;
+}
+
+const auto calibration = Sequence({{160}, {128, 2}, {131, 11}, {129, 2}, {128}, {163}, {157}, {161}});
+const auto restoration = Sequence({{176},     {128, 4}, {129, 8}, {131, 11}, {133, 4}, {135},    {138}, {142}, {146},
+                                   {148, 10}, {151},    {153},    {155},     {157},    {159, 6}, {161}, {163}, {165},
+                                   {170, 5},  {172},    {174},    {178},     {181},    {183},    {185}, {188}});
+
+std::vector<std::int32_t> TestMode(std::vector<std::int32_t> start, std::size_t phaseCount,
+                                   std::initializer_list<std::int32_t> phase, std::initializer_list<std::int32_t> end)
+{
+    for (std::size_t i = 0; i < phaseCount; ++i)
+        start.insert(start.end(), phase);
+    start.insert(start.end(), end);
+    return start;
+}
+
+std::vector<std::int32_t> Steps(std::size_t count)
+{
+    return TestMode({76, 71, 137, 139, 140}, count, {140, 141}, {137, 71});
+}
+
+const auto partialStroke = TestMode({190, 187, 76, 71, 137, 139}, 5, {140, 141}, {139, 71, 137, 145});
+const auto trace = TestMode({76, 71, 137, 139, 140, 139}, 5, {139, 140, 141}, {137, 71});
+
+void StartSimulation(SimulatedPositioner& positioner)
+{
+    positioner.Execute(31, std::array<std::uint8_t, 3>{526 >> 8, 526 & 0xFF, 1});
+}
+
+/// The user sets two bits of a status byte.
+Case SimulateStatus(std::u16string_view method, std::int32_t statusByte)
+{
+    return {method,
+            "Choose the bits",
+            Sequence({{527, 8}}),
+            StartSimulation,
+            {{"Choose the bits", {"5"}}},
+            Holds(statusByte, 5)};
+}
+
+/// All methods. The first row of each is one that goes well and does all that the method can do.
+const Case cases[] = {
+    // Pages only
+    {u"fPreSP", "", {}},
+    {u"fResetWarning", "The warning is confirmed", {}},
+    {u"return_to_normal", "", {}},
+    {u"warning_message", "Settings are about to be sent", {}},
+
+    // Counters
+    {u"fReadDiagVariables", "The counters have been read", {159, 159, 159, 159, 159, 159, 95}},
+    {u"fTvlAcumReset", "What the device has recorded", {180, 159}, nothing, {}, Holds(vDevDiagParm18, 0)},
+    {u"fCycleCntReset", "What the device has recorded", {180, 159}, nothing, {}, Holds(vDevDiagParm19, 0)},
+    {u"fOperCntReset", "What the device has recorded", {180, 159}, nothing, {}, Holds(vDevDiagParm1A, 0)},
+    {u"fFullOpCntReset", "What the device has recorded", {180, 159}, nothing, {}, Holds(vDevDiagParm1B, 0)},
+    {u"fFullClCntReset", "What the device has recorded", {180, 159}, nothing, {}, Holds(vDevDiagParm1C, 0)},
+    {u"fTravelHistogramReset", "What the device has recorded", {180}, nothing, {}, Holds(vDevDiagParm20, 0)},
+    {u"fTempHistogramReset", "What the device has recorded", {180}, nothing, {}, Holds(vDevDiagParm2A, 0)},
+    {u"fFullClCntReset", "The device is write protected", {180}, protect},
+    {u"fOperCntReset", "Answer of the device: The device is busy", std::vector(12, 180), Refuse(180, 32)},
+
+    // Alarms
+    {u"fResetCriticalNvmFail", "The message has been reset", {190}},
+    {u"fResetCriticalNvmFail",
+     "The message could not be reset",
+     {190, 190, 190},
+     Break(&DeviceFaults::hasCriticalMemoryDefect, true)},
+    {u"fResetNonCriticalNvmFail", "The message has been reset", {190}, Set(device_specific_status_0, 0x80)},
+    {u"fResetAutoCalibRunning", "The message has been reset", {190}, Set(device_specific_status_0, 0x02)},
+    {u"fResetDiagnosisRunning", "The message has been reset", {190}, Set(device_specific_status_0, 0x08)},
+    {u"fResetPstFailAlarm", "The message has been reset", {190}, Set(device_specific_status_2, 0x01)},
+    {u"fResetAutoFail", "The message has been reset", {190}, Set(device_specific_status_3, 0x20)},
+    {u"fResetDiagnosisFail", "The message has been reset", {190}, Set(device_specific_status_5, 0x01)},
+    {u"fResetCfgChanged", "The message \"Configuration changed\"", {38, 38}, Set(config_change_counter, 99)},
+    {u"fResetCfgChanged", "Answer of the device: ", {38, 38}, Refuse(38, 9)},
+
+    // Calibration
+    {u"fAuto1", "Calibration Completed", calibration},
+    {u"fAuto2", "Calibration Completed", calibration},
+    {u"fAuto2", "The device is busy.", {}, Set(device_specific_status_0, 0x04)},
+    {u"fAuto2", "Device is in write protect mode", {160}, protect},
+    {u"fAuto2", "Failed to start Calibration", {160}, Break(&DeviceFaults::hasAir, false)},
+    {u"fAuto2", "Failed to complete Calibration", {160}, Break(&DeviceFaults::upperStop, 30.0)},
+    {u"fSpCalib4mA", "The input has been calibrated at 4 mA", {40, 45, 40, 129}},
+    {u"fSpCalib20mA", "The input has been calibrated at 20 mA", {40, 46, 40, 129}},
+    {u"fSpCalib4mA", "The device is write protected", {40, 40}, protect},
+    {u"fSpCalib4mA", "Answer of the device: ", {40, 45, 40}, Refuse(45, 9)},
+
+    // The device as a whole
+    {u"device_master_reset", "The device has been restarted", {42}},
+    {u"device_master_reset",
+     "The device has not come back from its restart",
+     {42},
+     Break(&DeviceFaults::isNeverReady, true)},
+    {u"device_self_test", "The self-test has found no fault", {41}},
+    {u"device_self_test", "Answer of the device: ", {41}, Refuse(41, 6)},
+    {u"fSelfTest", "The self-test has found no fault", {41}},
+    {u"fSelfTest", "Answer of the device: ", {41}, Refuse(41, 6)},
+    {u"fFactoryDefault", "The factory settings have been restored", restoration},
+    {u"fFactoryDefault", "The device is write protected", {176}, protect},
+    {u"fFactoryDefault", "The device has refused", {176}, Refuse(176, 12)},
+    {u"fFactoryDefault", "The device has not finished", {176}, Break(&DeviceFaults::isNeverReady, true)},
+
+    // Status simulation and categories
+    {u"SimulationEnable", "The simulation is being started", {526}},
+    {u"SimulationEnable", "The device is write protected", {526}, protect},
+    {u"SimulationDisable", "The simulation is being ended", {526}},
+    SimulateStatus(u"fSetSimDevStatus", device_status),
+    SimulateStatus(u"fSetSimDevSpecStatus0", device_specific_status_0),
+    SimulateStatus(u"fSetSimDevSpecStatus1", device_specific_status_1),
+    SimulateStatus(u"fSetSimDevSpecStatus2", device_specific_status_2),
+    SimulateStatus(u"fSetSimDevSpecStatus3", device_specific_status_3),
+    SimulateStatus(u"fSetSimDevSpecStatus4", device_specific_status_4),
+    SimulateStatus(u"fSetSimDevSpecStatus5", device_specific_status_5),
+    SimulateStatus(u"fSetExtendedFldDevStatus", extended_fld_device_status),
+    SimulateStatus(u"fSetStandardizedStatus0", standardized_status_0),
+    SimulateStatus(u"fSetStandardizedStatus1", standardized_status_1),
+    {u"fRead_Condensed_Status_Map", "The categories will be read", {523, 523}},
+    {u"fSet_ne107_config", "The categories have been written", {15, 523, 523, 524, 524, 523, 523}},
+    {u"fSet_ne107_config", "The device is write protected", {15}, protect},
+    {u"fSet_ne107_config", "Answer of the device: ", {15, 523}, Refuse(523, 5)},
+    {u"fReset_Condensed_Status_Map", "All categories", {525, 523, 523}},
+    {u"fReset_Condensed_Status_Map", "The device is write protected", {525}, protect},
+
+    // The lock
+    {u"lock_unlock_device", "The device is not locked", {76}, nothing, {{"The device is not", {"1"}}}},
+    {u"lock_unlock_device",
+     "The device is not locked",
+     {76, 71, 76, 71, 76},
+     nothing,
+     {{"The device is not", {"0", "1"}}, {"The device is locked", {"0"}}}},
+    {u"lock_unlock_device", "Answer of the device: ", {76, 71}, Set(lock_device_status_code, 0x01)},
+
+    // Partial stroke tests
+    {u"fReadPstInfo", "The number and the time", {144}},
+    {u"fReadPstParm", "The settings of the partial stroke test", std::vector(8, 142)},
+    {u"fReadPstResult", "The result of the last", {145}},
+    {.method = u"fPstBaseLine", .outcome = "INFO", .commands = partialStroke, .isForWindow = true},
+    {.method = u"fPstNormalTest", .outcome = "INFO", .commands = partialStroke, .isForWindow = true},
+    {u"fPstBaseLine", "Moves the valve", {}},
+    {u"fPstNormalTest", "Moves the valve", {}},
+
+    // Other tests of the valve
+    {.method = u"fFullStrokeTime", .outcome = "INFO", .commands = Steps(3), .isForWindow = true},
+    {.method = u"fNormalStep", .outcome = "INFO", .commands = Steps(9), .isForWindow = true},
+    {.method = u"fLargeStep", .outcome = "INFO", .commands = Steps(15), .isForWindow = true},
+    {.method = u"fSmallStep", .outcome = "INFO", .commands = Steps(25), .isForWindow = true},
+    {.method = u"fValveTraceTest", .outcome = "INFO", .commands = trace, .isForWindow = true},
+    {u"fValveTraceTest", "Moves the valve", trace},
+
+    // What the device has recorded
+    {.method = u"fTvlHistogram", .outcome = "", .commands = std::vector(3, 150), .isForWindow = true},
+    {.method = u"fTempHistogram", .outcome = "", .commands = std::vector(4, 150), .isForWindow = true},
+    {.method = u"fPstEventLog", .outcome = "", .commands = Sequence({{144}, {145, 4}}), .isForWindow = true},
+    {.method = u"fReadLogDataRecord", .outcome = "", .commands = Sequence({{167}, {168, 5}}), .isForWindow = true},
+};
+
+/// The user reads the texts that are installed.
+class DeviceMethodsTests : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        GetLanguageSupport().SetLanguageFromFile(CombinePath(GetModuleDirectory(&cases), u"NLS/Language.xml"), u"9",
+                                                 false);
+    }
+    static void TearDownTestSuite() { GetLanguageSupport().Clear(); }
+};
+
+} // namespace
+
+TEST_F(DeviceMethodsTests, EndAsTheyShould)
+{
+    for (const Case& expected : cases) {
+        SCOPED_TRACE(ToUtf8(expected.method) + ": " + expected.outcome);
+        Plant plant;
+        expected.Run(plant);
+        EXPECT_THAT(plant.GetOutcome(), StartsWith(expected.outcome));
+        EXPECT_THAT(plant.TakeCommands(), ElementsAreArray(expected.commands));
+        EXPECT_EQ(plant.user.endedRuns, expected.isForWindow ? 0 : 1);
+        EXPECT_TRUE(expected.isDone(plant.positioner));
+        EXPECT_TRUE(plant.positioner.IsInService() || plant.positioner.GetFaults().isNeverReady);
+    }
+}
+
+TEST_F(DeviceMethodsTests, AreAllTried)
+{
+    std::set<std::u16string_view> tried;
+    for (const Case& row : cases)
+        tried.insert(row.method);
+    for (const MethodName& method : methodNames)
+        EXPECT_TRUE(tried.contains(method.name)) << ToUtf8(method.name);
+}
+
+namespace {
+
+/// What can happen while a method runs: at one of its exchanges with the device, or when it turns to the user.
+struct Interruption
+{
+    enum class Moment
+    {
+        Exchange,
+        Page,
+    };
+
+    std::string name;
+    Moment moment;
+    std::function<void(Plant&)> strike;
+};
+
+using enum Interruption::Moment;
+const Interruption interruptions[] = {
+    {"answer lost", Exchange, [](Plant& plant) { plant.line.LoseAnswers(0); }},
+    {"line dead for a while", Exchange, [](Plant& plant) { plant.line.LoseAnswers(0, 2); }},
+    {"instance released", Exchange,
+     [](Plant& plant) {
+         plant.user.operations = nullptr;
+         plant.model.GetOperations().CloseMethod();
+     }},
+    {"cancelled by the user", Page,
+     [](Plant& plant) {
+         plant.user.answers[""] = {"cancel", "ok"};
+     }},
+    {"user interface closed", Page,
+     [](Plant& plant) {
+         plant.user.operations = nullptr;
+         plant.model.GetOperations().CancelMethod();
+     }},
+};
+
+/// Returns how many moments there were.
+std::size_t RunInterrupted(Plant& plant, const Case& row, const Interruption& interruption, std::size_t place)
+{
+    std::size_t moments = 0;
+    const auto onMoment = [&] {
+        if (moments++ == place)
+            interruption.strike(plant);
+    };
+    if (interruption.moment == Exchange)
+        plant.line.onExchange = onMoment;
+    else
+        plant.user.onPage = plant.window.onCall = onMoment;
+    row.Run(plant);
+    return moments;
+}
+
+/// Each moment at the beginning and at the end of the run. In between, long methods repeat themselves.
+std::vector<std::size_t> ChoosePlaces(std::size_t momentCount)
+{
+    constexpr std::size_t beginning = 18;
+    constexpr std::size_t end = 8;
+    const std::size_t stride = 1 + momentCount / 5;
+    std::vector<std::size_t> places;
+    for (std::size_t place = 0; place < momentCount; ++place) {
+        if (place < beginning || place + end >= momentCount || place % stride == 0)
+            places.push_back(place);
+    }
+    return places;
+}
+
+} // namespace
+
+// A valve that stands still after a calibration, or a device that keeps what only this method was to know, would be
+// noticed late.
+TEST_F(DeviceMethodsTests, LeaveTheValveAsItWasWhateverInterruptsThem)
+{
+    constexpr auto never = static_cast<std::size_t>(-1);
+    std::set<std::u16string_view> tried;
+    for (const Case& row : cases) {
+        if (!tried.insert(row.method).second)
+            continue;
+        std::map<Interruption::Moment, std::vector<std::size_t>> places;
+        for (const Interruption& interruption : interruptions) {
+            if (!places.contains(interruption.moment)) {
+                Plant undisturbed;
+                places[interruption.moment] = ChoosePlaces(RunInterrupted(undisturbed, row, interruption, never));
+            }
+            for (const std::size_t place : places[interruption.moment]) {
+                SCOPED_TRACE(ToUtf8(row.method) + ", " + interruption.name + " at " + std::to_string(place));
+                Plant plant;
+                RunInterrupted(plant, row, interruption, place);
+                EXPECT_EQ(plant.user.endedRuns, row.isForWindow ? 0 : 1);
+                plant.WaitForDevice();
+                EXPECT_TRUE(plant.positioner.IsInService());
+                EXPECT_EQ(plant.GetStored(lvFactoryDefault), 0);
+            }
+        }
+    }
+}
+
+// The commands carry all categories, and the data set starts with defaults.
+TEST_F(DeviceMethodsTests, WriteOnlyTheCategoriesThatTheUserHasChosen)
+{
+    constexpr std::int32_t chosen = statusmap_variable_016;
+    constexpr std::int32_t other = statusmap_variable_049;
+    Plant plant;
+    DeviceMemory& device = plant.positioner.GetMemory();
+    device.SetNumber(other, 5);
+    plant.GetOnlineValue(chosen).SetNumber(4);
+    plant.Run(u"fSet_ne107_config");
+    EXPECT_EQ(device.GetNumber(chosen), 4);
+    EXPECT_EQ(device.GetNumber(other), 5);
+    EXPECT_EQ(plant.GetStored(other), 5);
+}
+
+TEST_F(DeviceMethodsTests, KeepTheSetpointInItsRange)
+{
+    Plant plant;
+    for (const auto& [setpoint, limited] : {std::pair(-5, 0), {120, 110}, {50, 50}}) {
+        plant.GetOnlineValue(vSp).SetFloat(static_cast<float>(setpoint));
+        plant.Run(u"fPreSP");
+        EXPECT_EQ(plant.GetOnlineValue(vSp).GetFloat(), limited);
+    }
+}
