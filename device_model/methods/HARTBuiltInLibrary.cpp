@@ -137,8 +137,11 @@ MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
         if (!GetEnvironment().identification.IsExpectedDeviceTypeConnected())
             throw CBuiltInAbortException(AbortReason::WrongDevice,
                                          GetEnvironment().identification.GetIdentificationError());
-        const HartResponse response = EndMethodOnFailure(
-            [&] { return GetEnvironment().communication.ExecuteCommandWithResponse(readAdditionalStatus); });
+        IHARTCommunication& communication = GetEnvironment().communication;
+        if (!communication.GetAutoMoreStatus())
+            throw CBuiltInAbortException(AbortReason::NoMoreStatus, u"Builtin GetMoreStatus is not supported");
+        const HartResponse response =
+            EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(readAdditionalStatus); });
         if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
             throw CBuiltInAbortException(AbortReason::NoAnswer,
                                          GetLanguageText(TextKey{u"DEVICE_COMMUNICATION_ERROR"}));

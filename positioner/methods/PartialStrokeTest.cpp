@@ -43,8 +43,14 @@ Settings ReadSettings(CValveTest& test)
     test.Wait(1s);
     if (library.Send(187).responseCode != 0)
         throw CValveTestFailure(TextKey{u"fPstExcu_2"});
-    const auto value = [&](std::int32_t index) { return library.GetDeviceValue(vDevDiagParm4B + index); };
-    return {value(0), value(1), value(2), value(3), value(4), value(5)};
+    // A device that doesn't know a setting sends something that is no number.
+    const auto value = [&](std::int32_t index, double highest) {
+        const double setting = library.GetDeviceValue(vDevDiagParm4B + index);
+        const bool isPossible = setting >= 0 && setting <= highest;
+        return isPossible ? setting : throw CValveTestFailure(TextKey{u"fPstExcu_2"});
+    };
+    constexpr double highest = 1'000; // Seconds, or percent in a second
+    return {value(0, 100), value(1, 100), value(2, highest), value(3, highest), value(4, highest), value(5, highest)};
 }
 
 void ThrowIfDeviceFailed(CValveTest& test, TextKey reason)
@@ -118,6 +124,8 @@ private:
 
 void MoveValve(CValveTest& test, const Settings& settings)
 {
+    // The last thing that the device hears: what it reports of the test is known.
+    const CWayBack acknowledgeStatus([&] { test.GetLibrary().TrySend(48, 1); });
     CTestModeScope testMode(test, CTestModeScope::EndOrder::UnlockFirst);
     testMode.Enter();
     ThrowIfDeviceFailed(test, TextKey{u"fPstExcu_4"});

@@ -87,7 +87,8 @@ void RunStepTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         test.ShowPositionAxis();
 
         test.SetUp(static_cast<std::uint8_t>(index * 4 + 3));
-        const auto samples = static_cast<std::size_t>(library.GetValue(lvTestModeHoldTime) * 10);
+        constexpr double longestHoldTime = 6'500; // The device counts its samples with 16 bits.
+        const auto samples = static_cast<std::size_t>(test.GetSetting(lvTestModeHoldTime, 1, longestHoldTime) * 10);
         const std::size_t allSamples = samples * GetSetPoints(Kind, variant.start).size();
         test.SetTimeAxis(static_cast<double>(allSamples) * 0.1, static_cast<double>(allSamples));
         test.ShowMessage(Format(u"INFO - This test takes about %5.0f sec", static_cast<double>(allSamples / 10 + 3)));

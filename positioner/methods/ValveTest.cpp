@@ -88,6 +88,13 @@ void CValveTest::SetTimeAxis(double length, double samples)
         m_window->SendXAxisInfo(increment, 0, length);
 }
 
+double CValveTest::GetSetting(std::int32_t id, double lowest, double highest)
+{
+    const double value = m_library.GetValue(id);
+    const bool isPossible = value >= lowest && value <= highest; // It may be no number.
+    return isPossible ? value : throw CValveTestFailure(TextKey{u"VALVE_TEST_WRONG_SETTING"});
+}
+
 bool CValveTest::IsDeviceBusy(std::u16string_view message)
 {
     constexpr std::uint8_t calibrationOrTest = 0x0E;

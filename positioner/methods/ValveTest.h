@@ -60,6 +60,10 @@ public:
     /// Seconds, and how many samples fit into them.
     void SetTimeAxis(double length, double samples);
 
+    /// A number that the user has chosen. The test fails when it lies outside the limits, as the valve would follow it
+    /// anywhere.
+    double GetSetting(std::int32_t id, double lowest, double highest);
+
     // The device
 
     /// Whether it calibrates or tests itself. The user has read the message then.

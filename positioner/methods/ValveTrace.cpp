@@ -69,8 +69,8 @@ void RunTrace(CHARTBuiltInLibrary& library, ITestResposneCallback* window)
         if (test.IsDeviceBusy(u"The device is busy"))
             return;
 
-        const double start = library.GetValue(lvTestModeStartPoint);
-        const double end = library.GetValue(lvTestModeEndPoint);
+        const double start = test.GetSetting(lvTestModeStartPoint, 0, 100);
+        const double end = test.GetSetting(lvTestModeEndPoint, 0, 100);
         test.SetPositionAxis(start - 10, end + 10);
         const auto choice = static_cast<std::size_t>(library.GetValue(lvTraceScanTime));
         if (choice >= std::size(sweepTimes))

@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <gmock/gmock.h>
+#include <limits>
 
 namespace {
 
@@ -88,6 +89,10 @@ TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
         {"failed at once", [&] { positioner.GetFaults().refusesTests = true; }, {confirm, duration, "##fPstExcu_4"}, 0},
         {"refused", [&] { positioner.RefuseCommand(137, writeProtected); }, {confirm, duration, "##fPstExcu_4"}, 0},
         {"no settings", [&] { positioner.RefuseCommand(187, writeProtected); }, {confirm, "##fPstExcu_2"}, 0},
+        {"a position that doesn't exist",
+         [&] { positioner.GetMemory().SetValue(vDevDiagParm3E, 800); },
+         {confirm, "##fPstExcu_2"},
+         0},
         {"calibrating",
          [&] { positioner.GetMemory().SetBits(device_specific_status_0, 0x02, true); },
          {confirm, "The device is busy"},
@@ -136,6 +141,11 @@ TEST_F(ValveTestsTests, EndWellWhateverEndsThem)
          "BuiltIn canceled!"},
         {"no such start", u"fLargeStep", [&](auto&) { GetOnlineValue(lvLargeStepStartPoint).SetNumber(2); },
          "##fStepTest_2", ""},
+        {"a hold time that is no time", u"fNormalStep", [&](auto&) { GetOnlineValue(lvTestModeHoldTime).SetFloat(-5); },
+         "##VALVE_TEST_WRONG_SETTING", ""},
+        {"a position that is no number", u"fValveTraceTest",
+         [&](auto&) { GetOnlineValue(lvTestModeEndPoint).SetFloat(std::numeric_limits<float>::quiet_NaN()); },
+         "##VALVE_TEST_WRONG_SETTING", ""},
         {"no such speed", u"fValveTraceTest", [&](auto&) { GetOnlineValue(lvTraceScanTime).SetNumber(7); },
          "##fValveTraceTest_2", ""},
         {"a step is refused", u"fNormalStep",
@@ -151,6 +161,8 @@ TEST_F(ValveTestsTests, EndWellWhateverEndsThem)
         SCOPED_TRACE(name);
         positioner.GetFaults() = {};
         GetOnlineValue(lvTraceScanTime).SetNumber(3);
+        GetOnlineValue(lvTestModeHoldTime).SetFloat(10);
+        GetOnlineValue(lvTestModeEndPoint).SetFloat(100);
         ResponseWindow window;
         prepare(window);
         EXPECT_THAT(RunTest(method, window), testing::HasSubstr(error));
