@@ -32,8 +32,8 @@ constexpr FaultSwitch FaultSwitches[] = {
     {"Blocked at 60 %", [](DeviceFaults& faults, bool isOn) { faults.upperStop = isOn ? 60 : 100; }},
     {"Hunting", [](DeviceFaults& faults, bool isOn) { faults.isUnstable = isOn; }},
     {"Position sensor drifts", [](DeviceFaults& faults, bool isOn) { faults.zeroDrift = isOn ? 3 : 0; }},
-    {"Defect position sensor", [](DeviceFaults& faults, bool isOn) { faults.hasSensorDefect = isOn; }},
-    {"Defect memory", [](DeviceFaults& faults, bool isOn) { faults.hasMemoryDefect = isOn; }},
+    {"Defective position sensor", [](DeviceFaults& faults, bool isOn) { faults.hasSensorDefect = isOn; }},
+    {"Defective memory", [](DeviceFaults& faults, bool isOn) { faults.hasMemoryDefect = isOn; }},
     {"Device malfunction", [](DeviceFaults& faults, bool isOn) { faults.hasMalfunction = isOn; }},
 };
 
@@ -58,6 +58,8 @@ int ShowWindow(SimulatedPositioner& positioner, const ComPtr<HartChannel>& chann
     QTimer note; // the channel notes its calls for tests
     QObject::connect(&note, &QTimer::timeout, [&] { channel->TakeCalls(); });
     note.start(std::chrono::minutes(1));
+    QApplication::setFont(window.font()); // of menus and tooltips, too
+    QApplication::setPalette(window.palette());
     window.show();
     window.Start();
     return QApplication::exec();

@@ -80,7 +80,7 @@ MainWindow::MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel)
     addDockWidget(Qt::BottomDockWidgetArea, notes);
     notes->hide();
 
-    m_progress->setFixedWidth(300);
+    m_progress->setFixedSize(300, 16);
     m_progress->hide();
     menuBar()->setCornerWidget(m_progress);
 
@@ -106,7 +106,7 @@ void MainWindow::AddActions()
     QMenu& deviceMenu = *menuBar()->addMenu("&Device");
     const auto add = [this](QMenu& menu, const QString& name, const Step& step) {
         QAction* const action = menu.addAction(name);
-        connect(action, &QAction::triggered, this, [this, name, step] { Run(name, step); });
+        connect(action, &QAction::triggered, this, [this, action, step] { Run(action->text().remove("..."), step); });
         return action;
     };
 
@@ -116,7 +116,6 @@ void MainWindow::AddActions()
     instanceMenu.addAction("Quit", QKeySequence::Quit, this, &QWidget::close);
 
     m_connection = add(deviceMenu, "Connect", [this] { return m_isConnected ? Disconnect() : Connect(); });
-    m_connection->setCheckable(true);
     m_deviceActions->addAction(add(deviceMenu, "Read from device", [this] { return m_instance->Upload(); }));
     m_deviceActions->addAction(add(deviceMenu, "Write to device", [this] { return m_instance->Download(); }));
     device.addActions(deviceMenu.actions());
@@ -144,6 +143,7 @@ void MainWindow::ListenToInstance()
         m_progress->setVisible(arguments[3] == u"yes");
     };
     reactions["UserDialog"] = [this, &arguments] {
+        m_hasShownDialog = true;
         const Fdt::DefaultButton answer = ShowUserMessage(arguments[1], this);
         m_frame->pressedButtons = {answer};
     };
@@ -167,8 +167,9 @@ bool MainWindow::Run(const QString& name, const Step& step)
     if (m_isBusy)
         return false;
     m_isBusy = true;
+    m_hasShownDialog = false;
     const bool hasSucceeded = Try(step);
-    if (!hasSucceeded)
+    if (!hasSucceeded && !m_hasShownDialog)
         ShowNote(name + ": this was not done.");
     Try([this] { return ShowState(); });
     m_isBusy = false;
@@ -201,16 +202,8 @@ void MainWindow::RunLater(const QString& name, Step step)
 
 bool MainWindow::Start()
 {
-    return Run("Creating the instance", [this] {
-        if (!CreateInstance(nullptr) || !Connect() || !m_instance->Upload())
-            return false;
-        for (const DeviceFunction& function : m_instance->GetFunctions()) {
-            const Text functionCall = MakeFunctionCall(function.id);
-            if (HostedControl::IsInstalled(*m_instance, functionCall))
-                return Open(functionCall);
-        }
-        return false;
-    });
+    return Run("Creating the instance",
+               [this] { return CreateInstance(nullptr) && Connect() && m_instance->Upload() && OpenFirst(); });
 }
 
 bool MainWindow::CreateInstance(IStream* stored)
@@ -262,7 +255,18 @@ bool MainWindow::LoadUserFile()
     if (file.empty())
         return true;
     const bool wasConnected = m_isConnected;
-    return CreateInstance(OpenFileStream(PathText(file), FileStreamMode::Read).Get()) && (!wasConnected || Connect());
+    return CreateInstance(OpenFileStream(PathText(file), FileStreamMode::Read).Get()) && (!wasConnected || Connect()) &&
+           OpenFirst();
+}
+
+bool MainWindow::OpenFirst()
+{
+    for (const DeviceFunction& function : m_instance->GetFunctions()) {
+        const Text functionCall = MakeFunctionCall(function.id);
+        if (HostedControl::IsInstalled(*m_instance, functionCall))
+            return Open(functionCall);
+    }
+    return false;
 }
 
 bool MainWindow::Open(const Text& functionCall)
@@ -273,6 +277,7 @@ bool MainWindow::Open(const Text& functionCall)
     m_controls.push_back(std::move(control));
     const int tab = m_tabs->addTab(window, ToQt(FindName(*m_instance, functionCall)));
     m_tabs->setCurrentIndex(tab);
+    window->setFocus();
 
     auto* const closeButton = new QToolButton; // the style's own is red
     closeButton->setText("\u00d7");
@@ -338,7 +343,7 @@ void MainWindow::ShowFunctions()
 bool MainWindow::ShowState()
 {
     m_connection->setEnabled(m_instance != nullptr);
-    m_connection->setChecked(m_isConnected);
+    m_connection->setText(m_isConnected ? "Disconnect" : "Connect");
     m_deviceActions->setEnabled(m_isConnected);
     ShowFunctions();
     return true;
@@ -348,8 +353,9 @@ void MainWindow::ShowNote(const QString& text)
 {
     m_notes->appendPlainText(text);
     auto* const dock = static_cast<QDockWidget*>(m_notes->parentWidget());
-    if (dock->isVisible())
-        return;
-    dock->show();
-    resizeDocks({dock}, {110}, Qt::Vertical);
+    if (!dock->isVisible()) {
+        dock->show();
+        resizeDocks({dock}, {110}, Qt::Vertical);
+    }
+    m_notes->moveCursor(QTextCursor::End);
 }

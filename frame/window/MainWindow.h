@@ -39,7 +39,8 @@ private:
 
     void ListenToInstance();
     void AddActions();
-    /// Does what the user has chosen, and says so when it has failed. Meanwhile nothing else can be chosen.
+    /// Does what the user has chosen. A failure is noted, unless a dialog has told the user why. Meanwhile nothing else
+    /// can be chosen.
     bool Run(const QString& name, const Step& step);
     /// Errors end here: Qt's event loop takes none.
     bool Try(const Step& step);
@@ -55,6 +56,8 @@ private:
     bool Release();
 
     bool Open(const Text& functionCall);
+    /// Returns false when no function has a user interface.
+    bool OpenFirst();
     bool Close(const Text& invokeId);
     bool CloseAll();
 
@@ -71,6 +74,7 @@ private:
     int m_lastNumber = 0;
     bool m_isConnected = false;
     bool m_isBusy = false;
+    bool m_hasShownDialog = false;
     std::vector<std::function<void()>> m_postponed;
 
     QTabWidget* const m_tabs;

@@ -52,7 +52,7 @@ Fdt::DefaultButton ShowUserMessage(const Text& message, QWidget* parent)
     // "buttonsYesNoCancel" names them all, "buttonYes" the one that is offered first.
     for (const Button& button : Buttons) {
         if (description.GetAttribute(u"messageButtons").find(button.word) != std::u16string_view::npos)
-            box->addButton(button.button);
+            box->addButton(button.button)->setIcon({});
         if (description.GetAttribute(u"messageDefault").ends_with(button.word))
             box->setDefaultButton(button.button);
     }

@@ -105,6 +105,7 @@ bool CEditModel::OnViewRequest(CViewRequestEvent& event)
 
 void CEditModel::SetValue(CValueEvent& event, std::u16string_view value)
 {
+    m_isCancelled = false; // the frame has kept the window open, and there are new changes
     std::u16string refusal = m_core.SetParameterValue(CConversions::to_long(event.source.tag), value);
     if (!refusal.empty())
         event.Refuse(std::move(refusal));
@@ -214,20 +215,31 @@ void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
         break;
     case UpdateCode::DownloadStarted:
     case UpdateCode::UploadStarted:
-        m_isTransferring = true;
+        SetTransferring(true);
         break;
     case UpdateCode::DownloadFinished:
-        m_isTransferring = false;
+        SetTransferring(false);
         ReloadActiveView();
         break;
     case UpdateCode::UploadFinished:
-        m_isTransferring = false;
+        SetTransferring(false);
         RebuildViews();
         break;
     default:
         break;
     }
     controller.UpdateViewState(controller.GetActiveViewId());
+}
+
+void CEditModel::SetTransferring(bool isTransferring)
+{
+    m_isTransferring = isTransferring;
+    GetController().UpdateEnableState();
+}
+
+bool CEditModel::IsEditAllowed() const
+{
+    return !m_isTransferring && CEditModelBase::IsEditAllowed();
 }
 
 void CEditModel::UpdateDataSetState(std::int32_t viewId)

@@ -14,6 +14,8 @@ public:
     void Shutdown() override;
     bool HandleEvent(CUIEventBase& event) override;
     void UpdateUI(UpdateCode code, const std::u16string& text) override;
+    /// Also not during a transfer, which drops all changes that aren't applied.
+    bool IsEditAllowed() const override;
     bool CanClose() override;
     void UpdateDataSetState(std::int32_t viewId) override;
 
@@ -31,6 +33,7 @@ private:
     void RebuildViews();
     void ReloadActiveView();
     void UpdateNavigationStates();
+    void SetTransferring(bool isTransferring);
     void RefreshView(std::int32_t viewId);
     void SetValue(CValueEvent& event, std::u16string_view value);
 

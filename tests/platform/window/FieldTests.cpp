@@ -1,4 +1,5 @@
 #include "platform/window/ChoiceList.h"
+#include "platform/window/DateField.h"
 #include "platform/window/EditField.h"
 #include "platform/window/EntryEnd.h"
 
@@ -160,7 +161,7 @@ template <typename Field>
 class EntryEnd : public testing::Test
 {
 };
-using Fields = testing::Types<EditField, ChoiceList, QDateEdit>;
+using Fields = testing::Types<EditField, ChoiceList, DateField>;
 TYPED_TEST_SUITE(EntryEnd, Fields);
 
 TYPED_TEST(EntryEnd, ComesWithEnterAndWithTheLossOfTheFocus)
@@ -184,6 +185,31 @@ TYPED_TEST(EntryEnd, ComesWithEnterAndWithTheLossOfTheFocus)
     dialog.neighbour.setFocus();
     EXPECT_EQ(dialog.ends, 2);
     EXPECT_EQ(dialog.buttonClicks, 0);
+}
+
+TEST(DateFieldTests, TakesADateAsItIsTyped)
+{
+    struct
+    {
+        /// Where the user clicks first, or -1 to select everything.
+        int place;
+        const char* typed;
+        QDate date;
+    } const cases[] = {
+        {-1, "2021-07-05", {2021, 7, 5}}, {-1, "20210705", {2021, 7, 5}}, {-1, "2021-7-5", {2021, 7, 5}},
+        {10, "2021-07-05", {2021, 7, 5}}, {10, "1999", {1999, 5, 14}},    {60, "7", {2023, 5, 7}},
+    };
+    for (const auto& [place, typed, date] : cases) {
+        Dialog<DateField> dialog;
+        DateField& field = dialog.field;
+        field.setDate({2023, 5, 14});
+        if (place >= 0)
+            QTest::mouseClick(field.findChild<QLineEdit*>(), Qt::LeftButton, {}, {place, 10});
+        else
+            QTest::keyClick(&field, Qt::Key_A, Qt::ControlModifier);
+        QTest::keyClicks(&field, typed);
+        EXPECT_EQ(field.date().toString(Qt::ISODate), date.toString(Qt::ISODate)) << typed;
+    }
 }
 
 TEST(ChoiceListTests, TellsWhatTheUserDoes)

@@ -5,6 +5,7 @@
 #include "ui/common/views/ApplicationView.h"
 #include "ui/offline/EditModel.h"
 
+#include <QLineEdit>
 #include <gmock/gmock.h>
 
 using namespace testing;
@@ -57,7 +58,7 @@ TEST_F(OfflineEditModelTests, ButtonsFollowTheStateOfThePages)
     }
 }
 
-TEST_F(OfflineEditModelTests, TransferLocksTheButtonsUntilItsEnd)
+TEST_F(OfflineEditModelTests, TransferLocksButtonsAndFieldsUntilItsEnd)
 {
     const std::pair<UpdateCode, UpdateCode> transfers[] = {{UpdateCode::UploadStarted, UpdateCode::UploadFinished},
                                                            {UpdateCode::DownloadStarted, UpdateCode::DownloadFinished}};
@@ -65,8 +66,10 @@ TEST_F(OfflineEditModelTests, TransferLocksTheButtonsUntilItsEnd)
         ReportState(3);
         Notify(start);
         EXPECT_EQ(GetButtons(), "");
+        EXPECT_TRUE(m_controller.GetActiveView()->findChild<QLineEdit*>()->isReadOnly());
         Notify(UpdateCode::ValueChanged);
         Notify(end, u"Failed");
+        EXPECT_FALSE(m_controller.GetActiveView()->findChild<QLineEdit*>()->isReadOnly());
         EXPECT_EQ(GetButtons(), "OK CANCEL APPLY ");
         EXPECT_EQ(m_controller.GetActiveViewId(), 7);
         EXPECT_TRUE(m_controller.GetActiveView());
@@ -81,6 +84,11 @@ TEST_F(OfflineEditModelTests, TellsTheCoreWhatTheUserDoes)
     EXPECT_THAT(Press(200), ElementsAre("session 3", "close"));
     EXPECT_TRUE(m_model.CanClose());
     EXPECT_THAT(m_core->TakeCalls(), IsEmpty());
+
+    // The frame has kept the window open all the same.
+    Raise(CTextDataSetEvent({7, 1, u"12", false}, u"new", true));
+    EXPECT_TRUE(m_model.CanClose());
+    EXPECT_THAT(m_core->TakeCalls(), ElementsAre("session 3"));
 }
 
 TEST_F(OfflineEditModelTests, SendsOnlyWhatTheFieldHasAccepted)

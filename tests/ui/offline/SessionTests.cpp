@@ -86,8 +86,8 @@ TEST_F(OfflineSessionTests, RefusedValueStaysWithTheReason)
     EXPECT_EQ(date.date(), QDate(1800, 1, 1));
     EXPECT_FALSE(window.FindButton("Apply").isEnabled());
     const auto icons = date.parentWidget()->findChildren<QLabel*>();
-    EXPECT_THAT(
-        icons, Contains(ResultOf([](QLabel* icon) { return icon->toolTip().toStdString(); }, HasSubstr("not a date"))));
+    EXPECT_THAT(icons, Contains(ResultOf([](QLabel* icon) { return icon->toolTip().toStdString(); },
+                                         HasSubstr("from 1900 to 2155"))));
 }
 
 TEST_F(OfflineSessionTests, EnterNeverReachesTheDialogOfTheFrame)

@@ -1,16 +1,14 @@
 #include "ui/common/controls/DatePickerControl.h"
 
+#include "platform/window/DateField.h"
 #include "platform/window/EntryEnd.h"
 #include "platform/window/QtText.h"
 #include "ui/common/shell/UIController.h"
 
 #include <QCalendarWidget>
-#include <QDateEdit>
 #include <QRegularExpression>
 
 namespace {
-
-const QString dateFormat = QStringLiteral("yyyy-MM-dd");
 
 /// Today when the text is no date at all, the first day of 1900 when there is no such day.
 QDate ParseDate(std::u16string_view text)
@@ -28,9 +26,8 @@ QDate ParseDate(std::u16string_view text)
 CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& description, CApplicationViewBase& view,
                                              IUIController* controller)
     : CValueControl(description, view, controller, {.field = description.ChooseSize(usualField)})
-    , m_picker(new QDateEdit(this))
+    , m_picker(new DateField(this))
 {
-    m_picker->setDisplayFormat(dateFormat);
     m_picker->setCalendarPopup(true);
     TakeWheelOnlyWithFocus(*m_picker);
     OnEntryEnd(*m_picker, [this] { Commit(); });
@@ -77,7 +74,7 @@ void CFdtDatePickerControl::SetFieldEditable(bool isEditable)
 
 std::u16string CFdtDatePickerControl::GetDate() const
 {
-    return FromQt(m_picker->date().toString(dateFormat));
+    return FromQt(m_picker->date().toString(m_picker->displayFormat()));
 }
 
 void CFdtDatePickerControl::Commit()

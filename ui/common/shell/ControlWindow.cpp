@@ -37,6 +37,7 @@ CControlWindow::CControlWindow(CUIController& controller, std::function<void()> 
     m_areas.action = new CActionArea(controller, this);
     m_areas.status = new CStatusArea(controller, this);
     m_areas.splitter->setChildrenCollapsible(false);
+    m_areas.splitter->setOpaqueResize(false);
 
     auto* const layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
@@ -83,6 +84,12 @@ bool CControlWindow::focusNextPrevChild(bool next)
             page->ensureWidgetVisible(widget);
     }
     return true;
+}
+
+void CControlWindow::focusInEvent(QFocusEvent* event)
+{
+    if (event->reason() == Qt::OtherFocusReason)
+        FocusFirst();
 }
 
 void CControlWindow::keyPressEvent(QKeyEvent* event)

@@ -21,6 +21,8 @@ protected:
     /// Goes round through the areas from the top left to the bottom, and never out of the window.
     bool focusNextPrevChild(bool next) override;
     void keyPressEvent(QKeyEvent* event) override;
+    /// What the frame gives the focus to is for the first field.
+    void focusInEvent(QFocusEvent* event) override;
 
 private:
     QWidgetList FindTabStops() const;

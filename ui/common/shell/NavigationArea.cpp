@@ -17,6 +17,7 @@
 #include <QTreeWidget>
 #include <QVBoxLayout>
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -145,7 +146,14 @@ void CNavigationArea::CollapseAll()
 
 void CNavigationArea::EnableTree(bool enable)
 {
+    // The toolkit would hand the focus of a disabled widget on to the next one, which may be a button.
+    if (!enable && window()->focusWidget() == m_tree) {
+        m_tree->clearFocus();
+        m_hadFocus = true;
+    }
     m_tree->setEnabled(enable);
+    if (enable && std::exchange(m_hadFocus, false) && !window()->focusWidget())
+        m_tree->setFocus();
 }
 
 template <typename Predicate>

@@ -37,6 +37,7 @@ public:
 
     void ExpandAll();
     void CollapseAll();
+    /// The focus comes back with the tree, unless it is elsewhere by then.
     void EnableTree(bool enable);
 
     // -1 and null mean that there is none.
@@ -72,4 +73,6 @@ private:
     CUIController& m_controller;
     QTreeWidget* m_tree;
     IconMode m_iconMode = IconMode::None;
+    /// When it was disabled.
+    bool m_hadFocus = false;
 };

@@ -213,6 +213,22 @@ TEST_F(NavigationAreaTests, TreeMayBeRebuiltWhileTheUserIsAsked)
     EXPECT_EQ(CNavigationArea::GetViewId(m_area.GetFirstItem()), 7);
 }
 
+TEST_F(NavigationAreaTests, FocusStaysWithTheTreeWhileItIsDisabled)
+{
+    m_controller.GetActionArea().AddActionButton(200, u"Cancel");
+    m_tree.setFocus();
+    m_area.EnableTree(false);
+    EXPECT_EQ(QApplication::focusWidget(), nullptr);
+    m_area.EnableTree(true);
+    EXPECT_EQ(QApplication::focusWidget(), &m_tree);
+
+    m_area.EnableTree(false);
+    QWidget* const button = m_controller.GetActionArea().findChildren<QPushButton*>().back();
+    button->setFocus();
+    m_area.EnableTree(true);
+    EXPECT_EQ(QApplication::focusWidget(), button);
+}
+
 TEST_F(NavigationAreaTests, TakesStatesFromTheCore)
 {
     QTreeWidgetItem* const top = m_area.InsertItem(1, u"Top", u"", nullptr);

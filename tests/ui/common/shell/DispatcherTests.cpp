@@ -133,7 +133,7 @@ protected:
 
     std::vector<std::string> m_notes;
     ComPtr<Control> m_control = MakeCom<Control>(m_notes);
-    const InterfaceCookie m_cookie = InterfaceTable::Instance().Register<IUpdateUI>(m_control.Get());
+    InterfaceCookie m_cookie = InterfaceTable::Instance().Register<IUpdateUI>(m_control.Get());
     std::thread m_worker;
     std::function<void()> m_end;
 };
@@ -211,6 +211,7 @@ TEST_F(DispatcherTests, GoesOnAfterErrors)
 TEST_F(DispatcherTests, KeepsReleasedControlUntilItsCodeIsOffTheStack)
 {
     const auto release = [this] {
+        InterfaceTable::Instance().Revoke(m_cookie);
         m_control->dispatcher.Close();
         m_control = nullptr;
         ProcessEvents();
@@ -222,27 +223,31 @@ TEST_F(DispatcherTests, KeepsReleasedControlUntilItsCodeIsOffTheStack)
         const char* name;
         std::function<void(Dispatcher&)> run;
     };
-    const Case cases[] = {
+    std::vector<Case> cases = {
         {"event", [&](Dispatcher& dispatcher) { dispatcher.Handle(release); }},
         {"event within an event",
          [&](Dispatcher& dispatcher) { dispatcher.Handle([&] { return dispatcher.Handle(release); }); }},
         {"task", [&](Dispatcher& dispatcher) { dispatcher.Post(release); }},
-        {"message box of an event",
-         [&](Dispatcher& dispatcher) {
-             dispatcher.Handle([&] {
-                 QTimer::singleShot(0, [&] {
-                     release();
-                     QApplication::activeModalWidget()->close();
-                 });
-                 EventLoop::RunModal(std::make_unique<QDialog>());
-                 return true;
-             });
-         }},
     };
+    // The frame releases the control while an event of it is busy.
+    for (const auto& [name, occupy] : m_occupations) {
+        cases.push_back({name, [&, &occupy = occupy](Dispatcher& dispatcher) {
+                             m_control->onArrival = [&] {
+                                 release();
+                                 m_end();
+                             };
+                             dispatcher.Handle([&] {
+                                 occupy();
+                                 return true;
+                             });
+                             m_worker.join();
+                         }});
+    }
     InterfaceTable::Instance().Revoke(m_cookie);
     for (const Case& test : cases) {
         SCOPED_TRACE(test.name);
         m_control = MakeCom<Control>(m_notes);
+        m_cookie = InterfaceTable::Instance().Register<IUpdateUI>(m_control.Get());
         m_notes.clear();
         test.run(m_control->dispatcher);
         // The field that has raised the event may still be at work.

@@ -1,0 +1,30 @@
+#include "platform/window/DateField.h"
+
+#include <QKeyEvent>
+#include <QLineEdit>
+
+DateField::DateField(QWidget* parent) : QDateEdit(parent)
+{
+    setDisplayFormat("yyyy-MM-dd");
+    lineEdit()->installEventFilter(this);
+}
+
+/// A click chooses the year, month or day that it hits: the next keys replace it.
+bool DateField::eventFilter(QObject* watched, QEvent* event)
+{
+    if (event->type() == QEvent::MouseButtonRelease && !lineEdit()->hasSelectedText())
+        setSelectedSection(currentSection());
+    return QDateEdit::eventFilter(watched, event);
+}
+
+void DateField::keyPressEvent(QKeyEvent* event)
+{
+    const QString selected = lineEdit()->selectedText();
+    const bool isText = !event->text().isEmpty() && event->text().front().isPrint();
+    if (isText && selected == text())
+        setSelectedSection(YearSection);
+    // After the last digit of a part, the next one is selected already. The dash would skip it.
+    else if (event->text() == "-" && selected == sectionText(currentSection()))
+        return;
+    QDateEdit::keyPressEvent(event);
+}
