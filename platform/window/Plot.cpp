@@ -14,6 +14,7 @@
 namespace {
 
 constexpr QRgb Grid = 0xffe3e6e9, AxisLine = 0xff808080;
+constexpr QSize StandardSize(680, 256);
 constexpr int TextPixels = 11;
 constexpr int OptionSize = 24;
 /// Between the buttons and the title of the right axis.
@@ -277,7 +278,7 @@ void DrawValueAxis(QPainter& painter, const Canvas& canvas, const Plot::Axis& ax
 
 Plot::Plot(QWidget* parent) : QWidget(parent)
 {
-    resize(680, 256);
+    resize(StandardSize);
 }
 
 std::size_t Plot::AddChannel(Channel channel)
@@ -415,9 +416,11 @@ void Plot::resizeEvent(QResizeEvent*)
 
 bool Plot::SaveImage(const std::filesystem::path& file) const
 {
-    QImage image(size(), QImage::Format_RGB32);
+    constexpr int Sharpness = 3; // 300 dots an inch
+    QImage image(StandardSize * Sharpness, QImage::Format_RGB32);
+    image.setDevicePixelRatio(Sharpness);
     QPainter painter(&image);
-    Draw(painter);
+    Draw(painter, StandardSize);
     painter.end();
     return image.save(QString::fromStdString(file.string()), "PNG");
 }
@@ -425,17 +428,18 @@ bool Plot::SaveImage(const std::filesystem::path& file) const
 void Plot::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    Draw(painter);
+    Draw(painter, size());
 }
 
-void Plot::Draw(QPainter& painter) const
+void Plot::Draw(QPainter& painter, QSize size) const
 {
-    painter.fillRect(rect(), QColor(Colour::Line));
-    painter.fillRect(rect().adjusted(1, 1, -1, -1), QColor(Colour::Field));
+    const QRect frame({}, size);
+    painter.fillRect(frame, QColor(Colour::Line));
+    painter.fillRect(frame.adjusted(1, 1, -1, -1), QColor(Colour::Field));
     painter.setFont(ControlFont(Font::Plain, TextPixels));
 
     const bool hasRightAxis = m_channels.size() > 1;
-    const Canvas canvas(size(), hasRightAxis, m_xAxis);
+    const Canvas canvas(size, hasRightAxis, m_xAxis);
     // What a damaged file may hold.
     if (!IsUsable(m_xAxis) || !std::ranges::all_of(m_channels, IsUsable, &Channel::valueAxis))
         return;

@@ -65,7 +65,8 @@ public:
     /// Shows buttons that hold the picture, and show less, more or all of the x axis. Their names are tooltips.
     void ShowOptions(bool areEnabled, const std::array<QString, 4>& names);
 
-    /// Writes the chart without the buttons to a PNG file. Returns false when that has failed.
+    /// Writes the chart without the buttons to a PNG file for a printed page, whatever the size of the window. Returns
+    /// false when that has failed.
     bool SaveImage(const std::filesystem::path& file) const;
 
 protected:
@@ -73,7 +74,7 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
-    void Draw(QPainter& painter) const;
+    void Draw(QPainter& painter, QSize size) const;
     void Follow(double x);
     void Hold(bool holds);
     void Zoom(double factor);
