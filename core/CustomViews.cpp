@@ -114,12 +114,18 @@ constexpr CustomView customViews[] = {
     {2000101, 20025, &RefreshHistogram, UpdateCode::HistogramData, &DescribeEmptyHistogram},
 };
 
+const CustomView* FindCustomView(std::int32_t viewId)
+{
+    const auto* const view = std::ranges::find(customViews, viewId, &CustomView::viewId);
+    return view == std::end(customViews) ? nullptr : view;
+}
+
 } // namespace
 
 void QueueRefreshCustomView(CDeviceWorker& worker, std::int32_t viewId)
 {
-    const auto* const view = std::ranges::find(customViews, viewId, &CustomView::viewId);
-    if (view == std::end(customViews))
+    const CustomView* const view = FindCustomView(viewId);
+    if (!view)
         return;
 
     const auto isRefreshed = std::make_shared<bool>(false);
@@ -130,4 +136,16 @@ void QueueRefreshCustomView(CDeviceWorker& worker, std::int32_t viewId)
             controls.NotifyAllControls(view->dataCode, view->describeNothing(view->viewId));
     };
     worker.QueueRequest(std::move(request));
+}
+
+void ReadHistogram(IDeviceModel& model, std::int32_t viewId)
+{
+    const CustomView* const view = FindCustomView(viewId);
+    if (!view)
+        return;
+    model.GetOperations().UseMethod(view->methodId, [&](IMethod& method) {
+        CHistogramDataCallback points; // for a window
+        if (auto* const histogram = dynamic_cast<IHistogramReader*>(&method))
+            histogram->ReadHistogram(points, model.GetParameters().GetVirtualMemory(DataSetId::Online));
+    });
 }

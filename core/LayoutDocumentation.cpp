@@ -56,8 +56,10 @@ void CLayoutDocumentation::AddPage(const Xml::Node& page)
                 function(control, id.value);
         }
     };
-    if (m_upload)
+    if (m_upload) {
         forEachParameter([&](const Xml::Node&, std::int32_t id) { m_upload->ReadParameter(id); });
+        m_upload->ReadHistogram(CConversions::to_long(page.GetAttribute(Attribute::ViewId)));
+    }
     forEachParameter([&](const Xml::Node& control, std::int32_t id) {
         if (control.Name() == Control::Bit)
             InsertBitEnumBitToDocumentVariable(m_document, m_shown.dataSet, id, control);

@@ -1,5 +1,6 @@
 #include "core/UploadForPrinting.h"
 
+#include "core/CustomViews.h"
 #include "device_model/CommandAssembler.h"
 #include "device_model/IDeviceModel.h"
 #include "device_model/IParameters.h"
@@ -11,21 +12,35 @@
 #include "runtime/LanguageSupport.h"
 
 CUploadForPrinting::CUploadForPrinting(IDeviceModel& model, IDTMNotification& notification)
-    : m_online(model.GetParameters().GetVirtualMemory(DataSetId::Online))
-    , m_communication(model.GetCommunicationService())
+    : m_model(model)
+    , m_online(model.GetParameters().GetVirtualMemory(DataSetId::Online))
     , m_notification(notification)
     , m_readCommands(model.GetParameters(), model.GetCommunicationService().GetCommandSelector(),
                      model.GetCommunicationService().GetCommandAssembler().GetCommandStore())
 {
 }
 
-void CUploadForPrinting::ReadParameter(std::int32_t parameterId)
+template <typename Work>
+void CUploadForPrinting::Read(const Work& work)
 try {
-    const CPrimitiveParameter* const parameter = m_online.FindPrimitiveParameter(parameterId);
-    if (!m_hasFailed && parameter && parameter->GetPrimaryFlag() && m_readCommands.IsReadRequired(parameterId))
-        m_communication.ReadParameter(parameterId);
+    if (!m_hasFailed)
+        work();
 } catch (...) {
     LogCurrentException(u"");
     m_hasFailed = true;
     m_notification.SignalError(GetLanguageText(TextKey{u"ERROR_UPLOAD_PRINT"}));
+}
+
+void CUploadForPrinting::ReadParameter(std::int32_t parameterId)
+{
+    Read([&] {
+        const CPrimitiveParameter* const parameter = m_online.FindPrimitiveParameter(parameterId);
+        if (parameter && parameter->GetPrimaryFlag() && m_readCommands.IsReadRequired(parameterId))
+            m_model.GetCommunicationService().ReadParameter(parameterId);
+    });
+}
+
+void CUploadForPrinting::ReadHistogram(std::int32_t viewId)
+{
+    Read([&] { ::ReadHistogram(m_model, viewId); });
 }

@@ -4,7 +4,6 @@
 
 #include <cstdint>
 
-class ICommunication;
 class IDTMNotification;
 class IDeviceModel;
 class IVirtualMemory;
@@ -18,10 +17,15 @@ public:
 
     /// Nothing when a command of this document has brought the value already.
     void ReadParameter(std::int32_t parameterId);
+    /// Histograms are calculated of what the device has counted. Nothing for pages without one.
+    void ReadHistogram(std::int32_t viewId);
 
 private:
+    template <typename Work>
+    void Read(const Work& work);
+
+    IDeviceModel& m_model;
     const IVirtualMemory& m_online;
-    ICommunication& m_communication;
     IDTMNotification& m_notification;
     /// Its own: what user interfaces have asked for may still wait in the queue behind the printing.
     CCommunicationOptimizer m_readCommands;

@@ -59,8 +59,20 @@ TEST(DTMCoreTests, PrintsWhatTheUserInterfacesShow)
     PositionerInstance positioner;
     ASSERT_TRUE(positioner.Connect());
     EXPECT_THAT(ToUtf8(Print(positioner.instance, OfflineFunction)), HasSubstr("<DocumentVariable"));
-    EXPECT_THAT(ToUtf8(Print(positioner.instance, OnlineFunction)), HasSubstr("<DocumentVariable"));
     EXPECT_TRUE(Print(positioner.instance, AboutFunction).IsEmpty());
+}
+
+/// Their pages read them when they open, but nobody has opened them.
+TEST(DTMCoreTests, PrintsHistogramsOfTheDevice)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    DeviceMemory& device = positioner.device.GetMemory();
+    for (int band = 0; band < 10; ++band)
+        device.SetNumber(ParameterIds::vDevDiagParm20 + band, band == 3 ? 3000 : band == 4 ? 1000 : 0);
+    const std::string document = ToUtf8(Print(positioner.instance, OnlineFunction));
+    EXPECT_THAT(document, HasSubstr("\"Travel 30 to 40 %\" fdt:display=\" 75.0\""));
+    EXPECT_THAT(document, HasSubstr("\"Travel 40 to 50 %\" fdt:display=\" 25.0\""));
 }
 
 TEST(DTMCoreTests, PrintingEndsWithTheConnection)
