@@ -112,20 +112,23 @@ TEST_F(ReportTests, PdfFileHasAllThatIsReported)
 {
     IVirtualMemory& online = m_worker->GetDevice().GetDataSet(DataSetId::Online);
     online.GetPrimitiveParameter(ParameterIds::tag).SetFromEngineeringValue(u"FV7 <&\">");
-    std::string log =
-        "<log><head><ticks>Time</ticks><message>Message</message></head><eventLogTitle>Log</eventLogTitle>";
+    std::string entries;
     for (int i = 1; i <= 100; ++i)
-        log += "<eventLog><ticks>" + std::to_string(i) + "s</ticks><message>Motor &amp; valve</message></eventLog>";
+        entries += "<eventLog><ticks>" + std::to_string(i) + "s</ticks><message>Motor &amp; valve</message></eventLog>";
     Xml::Document request = Xml::Parse(Request("viewId='2000003'")).document;
-    request.DocumentElement().SetAttribute(u"GridReportData", FromUtf8(log + "</log>"));
+    // A log that is called like its report has no heading.
+    for (const auto& [title, continuation] : {std::pair("Log", "Log (continued)"), {"Error Event Log", "Page 2"}}) {
+        const std::string log = "<log><eventLogTitle>" + std::string(title) + "</eventLogTitle>" + entries + "</log>";
+        request.DocumentElement().SetAttribute(u"GridReportData", FromUtf8(log));
 
-    const std::filesystem::path pdf = m_generator.CreateReport(request.ToXml());
-    EXPECT_EQ(pdf.parent_path(), TestMachine().GetFolder(KnownFolder::Documents) / "Varnet Zorvik/ZV-Q50");
-    EXPECT_THAT(pdf.filename(), MatchesRegex("Error Event Log ....-..-.. ..-..-..\\.pdf"));
-    EXPECT_EQ(HostSystem().RunProgram("pdftotext", {u"-layout", PathText(pdf), m_files / u"text"}), 0);
-    const std::string text = m_files.Read("text");
-    for (const char* expected : {"FV7 <&\">", "100s", "Motor & valve", "Log (continued)", "Page 3 of 3"})
-        EXPECT_THAT(text, HasSubstr(expected));
+        const std::filesystem::path pdf = m_generator.CreateReport(request.ToXml());
+        EXPECT_EQ(pdf.parent_path(), TestMachine().GetFolder(KnownFolder::Documents) / "Varnet Zorvik/ZV-Q50");
+        EXPECT_THAT(pdf.filename(), MatchesRegex("Error Event Log ....-..-.. ..-..-..\\.pdf"));
+        EXPECT_EQ(HostSystem().RunProgram("pdftotext", {u"-layout", PathText(pdf), m_files / u"text"}), 0);
+        const std::string text = m_files.Read("text");
+        for (const char* expected : {"FV7 <&\">", "100s", "Motor & valve", continuation, "Page 3 of 3"})
+            EXPECT_THAT(text, HasSubstr(expected));
+    }
 }
 
 TEST_F(ReportTests, FailureLeavesNoFile)
