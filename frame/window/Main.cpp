@@ -77,7 +77,7 @@ try {
     }
     for (const char* const library : ControlLibraries)
         ClassRegistry::RegisterLibrary(GetFolder() / library);
-    std::cout << SavePictures(*instance, folder) << " pictures\n";
+    std::cout << SavePictures(*instance, *channel.Get(), clock, folder) << " pictures\n";
     return 0;
 } catch (...) {
     std::cerr << ToUtf8(CaptureCurrentException().GetErrorText()) << '\n';

@@ -1,16 +1,21 @@
 #include "frame/window/Pictures.h"
 
+#include "frame/FastClock.h"
+#include "frame/HartChannel.h"
 #include "frame/window/HostedControl.h"
+#include "interfaces/ParameterAccess.h"
 #include "platform/text/Utf8.h"
-#include "platform/threads/Clock.h"
 
+#include <QPushButton>
 #include <QTreeWidget>
 #include <QVBoxLayout>
+#include <algorithm>
+
 using namespace std::chrono_literals;
 
 namespace {
 
-constexpr QSize WindowSize(1240, 860);
+constexpr QSize WindowSize(1240, 820);
 
 /// Pages may come and go when one is opened, so each is looked for anew. Null after the last.
 QTreeWidgetItem* FindPage(QTreeWidget* tree, int index)
@@ -18,49 +23,123 @@ QTreeWidgetItem* FindPage(QTreeWidget* tree, int index)
     return tree ? *(QTreeWidgetItemIterator(tree) += index) : nullptr;
 }
 
-} // namespace
-
-void VisitPages(const Instance& instance, std::chrono::milliseconds timeForPage,
-                const std::function<void(const std::string& name, QWidget& window)>& visitor)
+QPushButton* FindButton(const QWidget& window, const QString& text)
 {
-    for (const DeviceFunction& function : instance.GetFunctions()) {
+    const auto buttons = window.findChildren<QPushButton*>();
+    const auto found = std::ranges::find_if(buttons, [&](const QPushButton* button) {
+        return button->isVisible() && button->isEnabled() && button->text().compare(text, Qt::CaseInsensitive) == 0;
+    });
+    return found == buttons.end() ? nullptr : *found;
+}
+
+class Photographer
+{
+public:
+    Photographer(const Instance& instance, const HartChannel& channel, FastClock& clock, std::filesystem::path folder)
+        : m_instance(instance), m_channel(channel), m_clock(clock), m_folder(std::move(folder))
+    {
+    }
+
+    void TakeUserInterface(const DeviceFunction& function)
+    {
         const Text functionCall = MakeFunctionCall(function.id);
-        if (!HostedControl::IsInstalled(instance, functionCall))
-            continue;
+        if (!HostedControl::IsInstalled(m_instance, functionCall))
+            return;
 
         QWidget frame;
         frame.resize(WindowSize);
-        HostedControl control(instance, functionCall, u"Pages", &frame);
+        HostedControl control(m_instance, functionCall, u"Pages", &frame);
         QVBoxLayout layout(&frame);
         layout.setContentsMargins({});
         layout.addWidget(control.GetWindow());
         frame.show();
-        GetClock().Sleep(500ms); // it looks at the device first
+        WaitForValues(); // it looks at the device first
 
-        const std::string functionName = ToUtf8(function.name);
+        const QString functionName = QString::fromStdString(ToUtf8(function.name));
         auto* const tree = frame.findChild<QTreeWidget*>();
         if (!FindPage(tree, 0))
-            visitor(functionName, frame);
+            Take(frame, functionName);
         for (int index = 0; QTreeWidgetItem* const page = FindPage(tree, index); ++index) {
             const QString title = page->text(0).replace('/', '-');
+            const QString name = QString("%1/%2 %3").arg(functionName).arg(index + 1, 2, 10, QChar('0')).arg(title);
             tree->setCurrentItem(page);
-            GetClock().Sleep(timeForPage);
-            visitor(functionName + "/" + QString("%1 ").arg(index + 1, 2, 10, QChar('0')).toStdString() +
-                        title.toStdString(),
-                    frame);
+            WaitForValues();
+            if (title.endsWith("trend"))
+                RecordTrend();
+            Take(frame, name);
+            if (QPushButton* const method = FindButton(frame, "Show last result"))
+                TakeMethod(frame, *tree, *method, name);
         }
         control.PrepareToClose();
     }
-}
 
-int SavePictures(const Instance& instance, const std::filesystem::path& folder)
-{
-    int count = 0;
-    VisitPages(instance, 300ms, [&](const std::string& name, QWidget& window) {
-        const std::filesystem::path file = folder / (name + ".png");
+    int GetCount() const { return m_count; }
+
+private:
+    void Take(QWidget& window, const QString& name)
+    {
+        const std::filesystem::path file = m_folder / (name + ".png").toStdString();
         std::filesystem::create_directories(file.parent_path());
         if (window.grab().save(QString::fromStdString(file.string())))
-            ++count;
-    });
-    return count;
+            ++m_count;
+    }
+
+    /// Lets the method show its first page, and then come to its end.
+    void TakeMethod(QWidget& window, const QTreeWidget& tree, QPushButton& method, const QString& name)
+    {
+        const QString title = method.text();
+        method.click();
+        WaitForValues();
+        Take(window, name + ", " + title);
+        while (!tree.isEnabled()) {
+            if (QPushButton* const next = FindButton(window, "OK"))
+                next->click();
+            WaitForValues();
+        }
+    }
+
+    /// The page asks for its values by itself, and has them when the line is silent again.
+    void WaitForValues()
+    {
+        std::chrono::microseconds lineTime;
+        do {
+            lineTime = m_channel.GetLineTime();
+            m_clock.Sleep(150ms);
+        } while (m_channel.GetLineTime() != lineTime);
+    }
+
+    /// Some minutes pass, in which the valve moves.
+    void RecordTrend()
+    {
+        const auto parameters = m_instance.Get<IParameterAccess>();
+        for (int sample = 0; sample < 90; ++sample) {
+            m_clock.Skip(3s);
+            for (const std::int32_t parameter : {ActualPosition, Setpoint, Temperature}) {
+                VariantBool isAccepted = VARIANT_FALSE;
+                parameters->RequestParameterRead(DataSetCode::Online, u"Pictures", parameter, VARIANT_FALSE,
+                                                 &isAccepted);
+            }
+            m_clock.Sleep(20ms);
+        }
+    }
+    static constexpr std::int32_t ActualPosition = 4, Temperature = 67, Setpoint = 79;
+
+    const Instance& m_instance;
+    const HartChannel& m_channel;
+    FastClock& m_clock;
+    const std::filesystem::path m_folder;
+    int m_count = 0;
+};
+
+} // namespace
+
+int SavePictures(const Instance& instance, const HartChannel& channel, FastClock& clock,
+                 const std::filesystem::path& folder)
+{
+    VariantBool isEnabled = VARIANT_FALSE;
+    instance.Get<IDtm>()->PrivateDialogEnabled(VARIANT_TRUE, &isEnabled);
+    Photographer photographer(instance, channel, clock, folder);
+    for (const DeviceFunction& function : instance.GetFunctions())
+        photographer.TakeUserInterface(function);
+    return photographer.GetCount();
 }
