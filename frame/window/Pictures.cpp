@@ -84,14 +84,15 @@ private:
             ++m_count;
     }
 
-    /// Lets the method show its first page, and then come to its end.
+    /// Starts the method, shows what it has found, and lets it come to its end.
     void TakeMethod(QWidget& window, const QTreeWidget& tree, QPushButton& method, const QString& name)
     {
         const QString title = method.text();
         method.click();
         WaitForValues();
-        Take(window, name + ", " + title);
-        while (!tree.isEnabled()) {
+        for (int page = 1; !tree.isEnabled(); ++page) {
+            if (page == 2)
+                Take(window, name + ", " + title);
             if (QPushButton* const next = FindButton(window, "OK"))
                 next->click();
             WaitForValues();
@@ -99,12 +100,12 @@ private:
     }
 
     /// The page asks for its values by itself, and has them when the line is silent again.
-    void WaitForValues()
+    void WaitForValues(std::chrono::milliseconds silence = 150ms)
     {
         std::chrono::microseconds lineTime;
         do {
             lineTime = m_channel.GetLineTime();
-            m_clock.Sleep(150ms);
+            m_clock.Sleep(silence);
         } while (m_channel.GetLineTime() != lineTime);
     }
 
@@ -112,14 +113,14 @@ private:
     void RecordTrend()
     {
         const auto parameters = m_instance.Get<IParameterAccess>();
-        for (int sample = 0; sample < 90; ++sample) {
-            m_clock.Skip(3s);
+        for (int sample = 0; sample < 64; ++sample) {
+            m_clock.Skip(4s);
             for (const std::int32_t parameter : {ActualPosition, Setpoint, Temperature}) {
                 VariantBool isAccepted = VARIANT_FALSE;
                 parameters->RequestParameterRead(DataSetCode::Online, u"Pictures", parameter, VARIANT_FALSE,
                                                  &isAccepted);
             }
-            m_clock.Sleep(20ms);
+            WaitForValues(20ms);
         }
     }
     static constexpr std::int32_t ActualPosition = 4, Temperature = 67, Setpoint = 79;

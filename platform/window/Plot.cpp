@@ -250,7 +250,10 @@ void DrawXAxis(QPainter& painter, const Canvas& canvas, const Plot::Axis& axis, 
     for (const PlotTick& tick : ticks) {
         const int x = qRound(canvas.GetX(tick.value));
         painter.fillRect(x, area.top(), 1, area.height(), QColor(Grid));
-        painter.drawText(QRect(x - 50, area.bottom() + 2, 100, 16), Qt::AlignCenter, tick.label);
+        // Long ones would run into those of the value axis.
+        constexpr int Overhang = 12;
+        if (x - painter.fontMetrics().horizontalAdvance(tick.label) / 2 >= area.left() - Overhang)
+            painter.drawText(QRect(x - 50, area.bottom() + 3, 100, 16), Qt::AlignCenter, tick.label);
     }
     painter.fillRect(area.left(), area.bottom() + 1, area.width() + 1, 1, QColor(AxisLine));
     painter.drawText(QRect(area.left(), area.bottom() + 17, area.width(), 16), Qt::AlignCenter, axis.title);
@@ -262,9 +265,9 @@ void DrawValueAxis(QPainter& painter, const Canvas& canvas, const Plot::Axis& ax
     const bool isLeft = side == Qt::AlignLeft;
     const int lineLeft = isLeft ? area.left() : area.right() + 1;
     painter.setPen(QColor(axis.colour));
-    for (const PlotTick& tick : FindTicks(axis.minimum, axis.span, axis.span * 28 / area.height())) {
+    for (const PlotTick& tick : FindTicks(axis.minimum, axis.span, axis.span * 26 / area.height())) {
         const int y = qRound(canvas.GetY(tick.value, axis));
-        if (isLeft)
+        if (isLeft && y <= area.bottom()) // below is the x axis
             painter.fillRect(area.left(), y, area.width(), 1, QColor(Grid));
         const QRect label(isLeft ? lineLeft - 46 : lineLeft + 6, y - 8, 40, 16);
         painter.drawText(label, (isLeft ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter, tick.label);

@@ -329,7 +329,8 @@ void CEditModel::HandleNotification(UpdateCode code, const std::u16string& text)
     case UpdateCode::DeviceRecords:
     case UpdateCode::HistogramData:
         for (const auto& [id, view] : GetController().GetViews()) {
-            if (view->OnNotification(code, text))
+            auto* const customView = dynamic_cast<CCustomViewBase*>(view);
+            if (customView && customView->OnCustomData(code, text))
                 break;
         }
         return;

@@ -10,26 +10,27 @@
 #include "ui/common/views/ApplicationView.h"
 
 #include <QFile>
-#include <QLabel>
 
 namespace Online {
 
 namespace {
 
-constexpr int captionHeight = 25;
 constexpr QSize plotSize{680, 256};
+
+double ReadNumber(const Xml::Node& point, std::u16string_view name)
+{
+    const Xml::Node attribute = point.FindAttribute(name);
+    return attribute ? CConversions::to_double(attribute.Value()) : 0.0;
+}
 
 } // namespace
 
 CFdtiPlotControl::CFdtiPlotControl(std::int32_t controlId, std::u16string_view label, CApplicationViewBase& view,
                                    IUIController* controller)
-    : CFdtControlBase(ControlDescription::WithId(controlId), view, controller), m_plot(new Plot(this))
+    : CZorvikCustomControl(controlId, label, view, controller), m_plot(new Plot(this))
 {
     column = 2;
-    auto* const caption = new QLabel(ToQt(label), this);
-    caption->setGeometry(0, 0, plotSize.width(), captionHeight);
-    m_plot->setGeometry(QRect(QPoint(0, captionHeight), plotSize));
-    resize(plotSize.width(), plotSize.height() + captionHeight + 5);
+    SetContent(*m_plot, plotSize);
 }
 
 CFdtiPlotControl::~CFdtiPlotControl()
@@ -45,12 +46,12 @@ bool CFdtiPlotControl::LoadGraphData(const std::u16string& text)
         static_cast<std::int32_t>(TextToULong(graph.GetAttribute(Ui::Attribute::ViewId))) != GetView().GetViewId())
         return false;
     m_plot->Clear();
-    const auto read = [](const Xml::Node& point, std::u16string_view name) {
-        const Xml::Node attribute = point.FindAttribute(name);
-        return attribute ? CConversions::to_double(attribute.Value()) : 0.0;
-    };
-    for (const Xml::Node& point : graph.SelectNodes(u".//Channel1/StepValue"))
-        m_plot->Append(0, {read(point, u"x"), read(point, u"y")});
+    try {
+        for (const Xml::Node& point : graph.SelectNodes(u".//Channel1/StepValue"))
+            m_plot->Append(0, {ReadNumber(point, u"x"), ReadNumber(point, u"y")});
+    } catch (...) {
+        LogCurrentException(u"");
+    }
     return true;
 }
 

@@ -11,6 +11,7 @@
 #include "ui/online/views/EventLogView.h"
 #include "ui/online/views/HistogramView.h"
 #include "ui/online/views/TrendsView.h"
+#include "ui/online/views/ZorvikCustomControl.h"
 
 #include <algorithm>
 
@@ -126,7 +127,10 @@ void CCustomViewBase::EnableButton(Button button, bool enable)
 
 void CCustomViewBase::Refresh()
 {
-    ClearData();
+    for (const auto& [id, control] : GetControls()) {
+        if (auto* const custom = dynamic_cast<CZorvikCustomControl*>(control))
+            custom->ClearData();
+    }
     EnableButton(RefreshButton, false);
     m_core.SetProperty(u"RefreshCustomView", static_cast<std::uint32_t>(GetViewId()));
 }

@@ -31,6 +31,9 @@ public:
     /// Has the core make a report of the page.
     void PrintReport();
 
+    /// What the core has read for one of these pages. Returns whether it was meant for this one.
+    virtual bool OnCustomData(UpdateCode, const std::u16string& /*text*/) { return false; }
+
 protected:
     CCustomViewBase(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
@@ -38,7 +41,6 @@ protected:
     virtual void BuildControls(const Xml::Node& element);
     virtual void CreateContent() = 0;
     virtual std::unique_ptr<ILayoutManager> CreateLayout();
-    virtual void ClearData() = 0;
     /// Adds what the report needs besides the id of the page.
     virtual void FillReportData(Xml::Node& report) = 0;
 

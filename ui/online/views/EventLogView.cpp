@@ -10,7 +10,6 @@
 
 #include <QDateTime>
 #include <QHeaderView>
-#include <QLabel>
 #include <QTreeWidget>
 #include <array>
 
@@ -23,7 +22,7 @@ using Column = CFdtListViewControl::Column;
 /// The one with the partial stroke tests.
 constexpr std::int32_t testLogViewId = 2000103;
 
-constexpr int captionHeight = 25;
+constexpr int rowHeight = 18;
 constexpr Column eventColumns[] = {{u"Operation Time", 100}, {u"Log Message", 400}};
 constexpr Column testColumns[] = {{u"Idx", 30},
                                   {u"Operation Time", 100},
@@ -70,11 +69,9 @@ void AddRows(const Xml::Node& log, std::u16string_view name, const std::array<st
 CFdtListViewControl::CFdtListViewControl(std::int32_t controlId, std::u16string_view label,
                                          std::span<const Column> columns, Qt::Alignment alignment, QSize size,
                                          CApplicationViewBase& view, IUIController* controller)
-    : CFdtControlBase(ControlDescription::WithId(controlId), view, controller), m_list(new QTreeWidget(this))
+    : CZorvikCustomControl(controlId, label, view, controller), m_list(new QTreeWidget(this))
 {
-    auto* const caption = new QLabel(ToQt(label), this);
-    caption->setGeometry(0, 0, size.width(), captionHeight);
-    m_list->setGeometry(QRect(QPoint(0, captionHeight), size));
+    SetContent(*m_list, size);
     m_list->setRootIsDecorated(false);
     m_list->setUniformRowHeights(true);
     m_list->setColumnCount(static_cast<int>(columns.size()));
@@ -84,7 +81,6 @@ CFdtListViewControl::CFdtListViewControl(std::int32_t controlId, std::u16string_
         m_list->headerItem()->setTextAlignment(index, alignment);
         m_list->setColumnWidth(index, std::max(shown.width, TextWidth(shown.title) + 16));
     }
-    resize(size.width(), size.height() + captionHeight);
 }
 
 void CFdtListViewControl::ClearData()
@@ -99,7 +95,8 @@ void CFdtListViewControl::FillRows(const std::vector<Xml::Node>& rows)
     for (const Xml::Node& row : rows) {
         auto* const item = new QTreeWidgetItem(m_list, ToQt(row.GetAttribute(Ui::Attribute::Value)).split(u','));
         for (int index = 0; index < m_list->columnCount(); ++index)
-            item->setTextAlignment(index, alignment);
+            item->setTextAlignment(index, alignment | Qt::AlignVCenter);
+        item->setSizeHint(0, {0, rowHeight});
     }
 }
 
@@ -132,12 +129,6 @@ void CEventLogView::CreateContent()
     add(19006, u"Event Log", testColumns, Qt::AlignHCenter, {610, 240});
 }
 
-void CEventLogView::ClearData()
-{
-    for (CFdtListViewControl* list : m_lists)
-        list->ClearData();
-}
-
 void CEventLogView::Refresh()
 {
     CCustomViewBase::Refresh();
@@ -146,10 +137,14 @@ void CEventLogView::Refresh()
 
 bool CEventLogView::OnNotification(UpdateCode code, const std::u16string& text)
 {
-    if (code == UpdateCode::BusyText) {
-        GetUI().GetStatusArea().SetText(text);
-        return true;
-    }
+    if (code != UpdateCode::BusyText)
+        return false;
+    GetUI().GetStatusArea().SetText(text);
+    return true;
+}
+
+bool CEventLogView::OnCustomData(UpdateCode code, const std::u16string& text)
+{
     if (code != UpdateCode::DeviceRecords)
         return false;
     const Xml::Document document = Xml::Parse(text).document;
@@ -183,7 +178,8 @@ void CEventLogView::FillReportData(Xml::Node& report)
         AddText(log, u"eventLogTitle", u"Error Event Log");
         AddRows(log, u"eventLog", eventCells, *m_lists[0]);
     }
-    AddText(log, u"date", FromQt(QDateTime::currentDateTime().toString(QStringLiteral("yyyy-MM-dd HH:mm:ss"))));
+    const auto now = std::chrono::system_clock::to_time_t(GetClock().CurrentTime());
+    AddText(log, u"date", FromQt(QDateTime::fromSecsSinceEpoch(now).toString(QStringLiteral("yyyy-MM-dd HH:mm:ss"))));
     report.SetAttribute(u"GridReportData", log.ToXml());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/online/views/CustomView.h"
+#include "ui/online/views/ZorvikCustomControl.h"
 
 #include <span>
 #include <vector>
@@ -10,7 +11,7 @@ class QTreeWidget;
 namespace Online {
 
 /// A table of log entries under a caption. A method of the device brings its rows.
-class CFdtListViewControl : public CFdtControlBase
+class CFdtListViewControl : public CZorvikCustomControl
 {
 public:
     struct Column
@@ -22,16 +23,13 @@ public:
     CFdtListViewControl(std::int32_t controlId, std::u16string_view label, std::span<const Column> columns,
                         Qt::Alignment alignment, QSize size, CApplicationViewBase& view, IUIController* controller);
 
-    void ClearData();
+    void ClearData() override;
     /// The cells of a row stand in one text, with commas between them.
     void FillRows(const std::vector<Xml::Node>& rows);
 
     int GetRowCount() const;
     /// Empty where a row has fewer cells.
     std::u16string GetCell(int row, int cell) const;
-
-protected:
-    void ApplyData(const ControlData&) override {}
 
 private:
     QTreeWidget* m_list;
@@ -43,13 +41,14 @@ class CEventLogView : public CCustomViewBase
 public:
     CEventLogView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
+    bool OnCustomData(UpdateCode code, const std::u16string& text) override;
+    /// Says in the status bar what the core is busy with.
     bool OnNotification(UpdateCode code, const std::u16string& text) override;
     void Refresh() override;
 
 protected:
     void BuildControls(const Xml::Node&) override {}
     void CreateContent() override;
-    void ClearData() override;
     void FillReportData(Xml::Node& report) override;
 
 private:

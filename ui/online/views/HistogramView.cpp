@@ -4,6 +4,7 @@
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
+#include "runtime/BaseException.h"
 #include "ui/common/model/CoreAccess.h"
 #include "ui/online/views/ChartControl.h"
 
@@ -42,15 +43,11 @@ void CHistogramView::CreateContent()
     RegisterControl(std::move(chart));
 }
 
-void CHistogramView::ClearData()
-{
-    m_chart->GetPlot().Clear();
-}
-
-bool CHistogramView::OnNotification(UpdateCode code, const std::u16string& text)
+bool CHistogramView::OnCustomData(UpdateCode code, const std::u16string& text)
 {
     if (code != UpdateCode::HistogramData || !m_chart->LoadGraphData(text))
         return false;
+    EnableButton(RefreshButton, true);
     // The bands have come with the same reading, so the core's values are fresh.
     const Xml::Document values = Xml::Parse(GetCore().GetViewDataByViewId(GetViewId())).document;
     if (values) {
@@ -58,13 +55,17 @@ bool CHistogramView::OnNotification(UpdateCode code, const std::u16string& text)
             element.SetAttribute(Ui::Attribute::Available, 1);
         SetControlData(values.DocumentElement().ToXml());
     }
-    EnableButton(RefreshButton, true);
     return true;
 }
 
 void CHistogramView::FillReportData(Xml::Node& report)
 {
-    report.SetAttribute(u"GraphFileName", m_chart->SaveImage(GetCore()));
+    try {
+        report.SetAttribute(u"GraphFileName", m_chart->SaveImage(GetCore()));
+    } catch (...) {
+        // The values are worth a report without the chart.
+        LogCurrentException(u"");
+    }
 }
 
 } // namespace Online

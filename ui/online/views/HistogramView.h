@@ -12,12 +12,11 @@ class CHistogramView : public CCustomViewBase
 public:
     CHistogramView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
-    bool OnNotification(UpdateCode code, const std::u16string& text) override;
+    bool OnCustomData(UpdateCode code, const std::u16string& text) override;
 
 protected:
     std::unique_ptr<ILayoutManager> CreateLayout() override;
     void CreateContent() override;
-    void ClearData() override;
     void FillReportData(Xml::Node& report) override;
 
 private:

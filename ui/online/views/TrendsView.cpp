@@ -62,11 +62,6 @@ Plot& CTrendsView::GetPlot() const
     return m_chart->GetPlot();
 }
 
-void CTrendsView::ClearData()
-{
-    GetPlot().Clear();
-}
-
 void CTrendsView::SetControlData(std::u16string_view answer)
 {
     CCustomViewBase::SetControlData(answer);

@@ -25,7 +25,6 @@ protected:
     virtual void OnTrendValue(std::uint32_t parameterId, double value) = 0;
 
     void CreateContent() override;
-    void ClearData() override;
     void FillReportData(Xml::Node& report) override;
 
     Plot& GetPlot() const;

@@ -1,0 +1,216 @@
+#include "platform/files/Paths.h"
+#include "platform/text/Format.h"
+#include "platform/xml/Document.h"
+#include "tests/platform/TemporaryFolder.h"
+#include "tests/ui/EditModelFixture.h"
+#include "ui/online/EditModel.h"
+#include "ui/online/views/ChartControl.h"
+#include "ui/online/views/CustomView.h"
+#include "ui/online/views/EventLogView.h"
+
+#include <QTreeWidget>
+#include <filesystem>
+#include <gmock/gmock.h>
+
+using namespace testing;
+using namespace Online;
+
+namespace {
+
+constexpr std::int32_t OperationTrend = 1005020, TemperatureTrend = 1005021, ErrorLog = 2000003, TestLog = 2000103,
+                       TravelHistogram = 2000100, TemperatureHistogram = 2000101;
+
+/// The pages that show more than fields, with what the core sends them.
+class CustomViewTests : public EditModelFixture<CEditModel>
+{
+protected:
+    CustomViewTests()
+    {
+        m_core->properties[u"IsIdentityCheckNeeded"] = Text(u"0");
+        m_core->properties[u"IsConsistencyUploadNeeded"] = Text(u"0");
+        m_core->information = u"<DTMInfo state='Online' userLevel='planningEngineer'/>";
+        m_controller.ApplyDtmInfo(m_core->information);
+        Start();
+    }
+
+    CApplicationViewBase& Open(std::int32_t viewId, std::u16string_view controls = {})
+    {
+        m_core->viewLayouts[viewId] =
+            Format(u"<L><ApplicationArea><GenericView viewId='%d' layoutManager='SingleColumnLayout'>%s</GenericView>"
+                   u"</ApplicationArea></L>",
+                   viewId, controls);
+        m_controller.ActivateView(viewId);
+        ProcessEvents();
+        return *m_controller.GetActiveView();
+    }
+
+    template <typename Control>
+    static Control& Find(const CApplicationViewBase& view, std::int32_t controlId)
+    {
+        return dynamic_cast<Control&>(*view.FindControl(controlId));
+    }
+    /// The chart's points, as "x y" or as "y" alone.
+    static std::string GetPoints(const CApplicationViewBase& view, std::int32_t chart, std::size_t channel, bool withX)
+    {
+        std::string points;
+        for (const QPointF point : Find<CFdtiPlotControl>(view, chart).GetPlot().GetChannel(channel).points)
+            points += (withX ? QString("%1 %2, ").arg(point.x()).arg(point.y()) : QString("%1, ").arg(point.y()))
+                          .toStdString();
+        return points;
+    }
+    static std::string GetRows(const CApplicationViewBase& view, std::int32_t list, int cells)
+    {
+        const auto& control = Find<CFdtListViewControl>(view, list);
+        std::string rows;
+        for (int row = 0; row < control.GetRowCount(); ++row) {
+            for (int cell = 0; cell < cells; ++cell)
+                rows += ToUtf8(control.GetCell(row, cell)) + "|";
+            rows += "\n";
+        }
+        return rows;
+    }
+
+    /// The buttons of the page that can be used.
+    static std::string GetPageButtons(const CApplicationViewBase& view)
+    {
+        QStringList texts;
+        for (const auto* button : view.findChildren<QPushButton*>()) {
+            if (button->isEnabled())
+                texts << button->text();
+        }
+        return texts.join(", ").toStdString();
+    }
+};
+
+} // namespace
+
+TEST_F(CustomViewTests, AskForTheirDataWhenTheyAreOpened)
+{
+    const struct
+    {
+        std::int32_t viewId;
+        const char* buttons;
+    } cases[] = {
+        {OperationTrend, "Print PDF Report"},
+        {TemperatureTrend, "Print PDF Report"},
+        {ErrorLog, ""},
+        {TestLog, ""},
+        {TravelHistogram, "Print PDF Report, Reset Travel Histogram"},
+        {TemperatureHistogram, "Print PDF Report, Reset Temp Histogram"},
+    };
+    for (const auto& [viewId, buttons] : cases) {
+        m_core->TakeCalls();
+        const CApplicationViewBase& view = Open(viewId);
+        EXPECT_THAT(m_core->TakeCalls(), Contains("RefreshCustomView=" + std::to_string(viewId)));
+        EXPECT_EQ(GetPageButtons(view), buttons) << viewId;
+    }
+    EXPECT_EQ(GetPageButtons(Open(2000102)), "") << "an ordinary page";
+}
+
+TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
+{
+    const auto notify = [this](const char16_t* attributes) {
+        m_core->viewData = Format(u"<ControlData %s/>", attributes);
+        Notify(UpdateCode::ValueInvalidated,
+               std::u16string(Xml::Parse(m_core->viewData).document.DocumentElement().GetAttribute(u"tag")));
+    };
+    const CApplicationViewBase& operation =
+        Open(OperationTrend, u"<FdtAnalogDisplayControl controlId='1' tag='79'/>"
+                             u"<FdtAnalogDisplayControl controlId='2' tag='4'/><FdtNumericControl tag='67'/>");
+    constexpr std::int32_t operationChart = 19003;
+    notify(u"tag='79' available='1' value='  60.0'"); // the position begins
+    EXPECT_EQ(GetPoints(operation, operationChart, 0, false), "");
+    notify(u"tag='4' available='1' value='  12.5'");
+    notify(u"tag='4' available='1' value='13'");
+    notify(u"tag='79' available='0' value='99'");
+    notify(u"tag='79' available='1' value='no number'");
+    notify(u"tag='67' available='1' value='20'");
+    notify(u"tag='79' available='1' value='61'");
+    EXPECT_EQ(GetPoints(operation, operationChart, 0, false), "60, 61, ");
+    EXPECT_EQ(GetPoints(operation, operationChart, 1, false), "12.5, 13, ");
+
+    const CApplicationViewBase& temperature =
+        Open(TemperatureTrend, u"<FdtAnalogDisplayControl controlId='1' tag='67'/>");
+    notify(u"tag='67' available='1' value='20'"); // the first may be an old one
+    notify(u"tag='67' available='1' value='21'");
+    EXPECT_EQ(GetPoints(temperature, 19004, 0, false), "21, ");
+}
+
+TEST_F(CustomViewTests, HistogramTakesWhatIsMeantForIt)
+{
+    constexpr std::int32_t travelChart = 19001, temperatureChart = 19002;
+    const CApplicationViewBase& travel = Open(TravelHistogram);
+    const CApplicationViewBase& temperature = Open(TemperatureHistogram);
+    const auto send = [this](std::int32_t viewId, const char16_t* points) {
+        Notify(UpdateCode::HistogramData,
+               Format(u"<GraphData viewId='%d'><Channel1>%s</Channel1></GraphData>", viewId, points));
+    };
+
+    send(TravelHistogram, u"<StepValue x='0' y='2.5'/><StepValue x='10' y='2.5'/><StepValue/>");
+    EXPECT_EQ(GetPoints(travel, travelChart, 0, true), "0 2.5, 10 2.5, 0 0, ");
+    EXPECT_EQ(GetPoints(temperature, temperatureChart, 0, true), "");
+    EXPECT_THAT(GetPageButtons(travel), HasSubstr("Refresh Histogram"));
+    EXPECT_THAT(GetPageButtons(temperature), Not(HasSubstr("Refresh Histogram")));
+
+    // Even what is broken brings the button back.
+    send(TemperatureHistogram, u"<StepValue x='1' y='2'/><StepValue x='many' y='2'/><StepValue x='3' y='2'/>");
+    EXPECT_EQ(GetPoints(temperature, temperatureChart, 0, true), "1 2, ");
+    EXPECT_THAT(GetPageButtons(temperature), HasSubstr("Refresh Histogram"));
+
+    m_core->TakeCalls();
+    EXPECT_THAT(Press(CCustomViewBase::RefreshButton), Contains("RefreshCustomView=2000101"));
+    EXPECT_EQ(GetPoints(temperature, temperatureChart, 0, true), "");
+    EXPECT_THAT(GetPageButtons(temperature), Not(HasSubstr("Refresh Histogram")));
+}
+
+TEST_F(CustomViewTests, LogsShowTheirRowsAndPrintThem)
+{
+    constexpr std::int32_t baselineList = 19007, testList = 19006, errorList = 19005;
+    const CApplicationViewBase& tests = Open(TestLog);
+    const CApplicationViewBase& errors = Open(ErrorLog);
+    const auto send = [this](std::int32_t viewId, std::int32_t listId, const char16_t* rows) {
+        Notify(UpdateCode::DeviceRecords, Format(u"<GridView viewId='%d'><GridControl controlId='%d'><GirdRows>%s"
+                                                 u"</GirdRows></GridControl></GridView>",
+                                                 viewId, listId, rows));
+    };
+
+    send(TestLog, testList, u"<row value='1,5s,6.5,0.5,Passed'/>");
+    send(TestLog, baselineList, u"<row value='0,,6.2'/><row value='1,2,3,4,5,6'/><row value=''/>");
+    EXPECT_EQ(GetRows(tests, testList, 5), "1|5s|6.5|0.5|Passed|\n");
+    EXPECT_EQ(GetRows(tests, baselineList, 5), "0||6.2|||\n1|2|3|4|5|\n|||||\n");
+    EXPECT_EQ(Find<CFdtListViewControl>(tests, baselineList).findChild<QTreeWidget*>()->columnCount(), 5);
+    EXPECT_EQ(GetPageButtons(tests), "Refresh Event Log, Print PDF Report");
+    EXPECT_EQ(GetPageButtons(errors), "");
+
+    send(ErrorLog, errorList, u"<row value='1h,Travel &lt; 5 &amp; falling'/>");
+    const auto calls = Press(CCustomViewBase::PrintButton);
+    const auto call =
+        std::ranges::find_if(calls, [](const auto& text) { return text.starts_with("PrintZVQ50Report="); });
+    ASSERT_NE(call, calls.end());
+    const Xml::Node request = Xml::Parse(FromUtf8(call->substr(call->find('=') + 1))).document.DocumentElement();
+    EXPECT_EQ(request.GetAttribute(u"viewId"), u"2000003");
+    const Xml::Document log = Xml::Parse(request.GetAttribute(u"GridReportData")).document;
+    ASSERT_TRUE(log);
+    EXPECT_EQ(log.SelectNodes(u"/log/eventLog").size(), 1);
+    EXPECT_EQ(log.SelectSingleNode(u"/log/eventLog/message").InnerText(), u"Travel < 5 & falling");
+
+    Press(CCustomViewBase::RefreshButton);
+    EXPECT_EQ(GetPageButtons(errors), "");
+    EXPECT_EQ(GetRows(errors, errorList, 2), "");
+}
+
+TEST_F(CustomViewTests, ChartsLeaveNoPicturesBehind)
+{
+    const TemporaryFolder folder;
+    Open(OperationTrend);
+    for (const char* name : {"first.png", "second.png"}) {
+        m_core->properties[u"TempImageFileName"] = Text(PathText(folder.Path() / name));
+        const auto calls = Press(CCustomViewBase::PrintButton);
+        EXPECT_THAT(calls, Contains(HasSubstr(name)));
+        EXPECT_TRUE(exists(folder.Path() / name));
+    }
+    EXPECT_FALSE(exists(folder.Path() / "first.png"));
+    m_controller.RemoveView(OperationTrend);
+    ProcessEvents();
+    EXPECT_TRUE(std::filesystem::is_empty(folder.Path()));
+}
