@@ -100,7 +100,7 @@ private:
     }
 
     /// The page asks for its values by itself, and has them when the line is silent again.
-    void WaitForValues(std::chrono::milliseconds silence = 150ms)
+    void WaitForValues(std::chrono::milliseconds silence = 300ms)
     {
         std::chrono::microseconds lineTime;
         do {
