@@ -6,6 +6,7 @@
 #include "interfaces/ParameterAccess.h"
 #include "platform/text/Utf8.h"
 
+#include <QLabel>
 #include <QPushButton>
 #include <QTreeWidget>
 #include <QVBoxLayout>
@@ -32,6 +33,13 @@ QPushButton* FindButton(const QWidget& window, const QString& text)
     return found == buttons.end() ? nullptr : *found;
 }
 
+bool LacksValue(const QWidget& window)
+{
+    return std::ranges::any_of(window.findChildren<QLabel*>(), [](const QLabel* label) {
+        return label->isVisible() && label->toolTip().contains("not available");
+    });
+}
+
 class Photographer
 {
 public:
@@ -53,7 +61,7 @@ public:
         layout.setContentsMargins({});
         layout.addWidget(control.GetWindow());
         frame.show();
-        WaitForValues(); // it looks at the device first
+        WaitForValues(frame); // it looks at the device first
 
         const QString functionName = QString::fromStdString(ToUtf8(function.name));
         auto* const tree = frame.findChild<QTreeWidget*>();
@@ -63,7 +71,7 @@ public:
             const QString title = page->text(0).replace('/', '-');
             const QString name = QString("%1/%2 %3").arg(functionName).arg(index + 1, 2, 10, QChar('0')).arg(title);
             tree->setCurrentItem(page);
-            WaitForValues();
+            WaitForValues(frame);
             if (title.endsWith("trend"))
                 RecordTrend();
             Take(frame, name);
@@ -89,23 +97,30 @@ private:
     {
         const QString title = method.text();
         method.click();
-        WaitForValues();
+        WaitForValues(window);
         for (int page = 1; !tree.isEnabled(); ++page) {
             if (page == 2)
                 Take(window, name + ", " + title);
             if (QPushButton* const next = FindButton(window, "OK"))
                 next->click();
-            WaitForValues();
+            WaitForValues(window);
         }
     }
 
-    /// The page asks for its values by itself, and has them when the line is silent again.
-    void WaitForValues(std::chrono::milliseconds silence = 300ms)
+    /// The page asks for its values by itself. It has them when the line is silent and nothing is marked as missing.
+    void WaitForValues(const QWidget& window)
+    {
+        const auto giveUp = m_clock.Now() + 20s;
+        do {
+            WaitForSilence(150ms);
+        } while (LacksValue(window) && m_clock.Now() < giveUp);
+    }
+    void WaitForSilence(std::chrono::milliseconds duration)
     {
         std::chrono::microseconds lineTime;
         do {
             lineTime = m_channel.GetLineTime();
-            m_clock.Sleep(silence);
+            m_clock.Sleep(duration);
         } while (m_channel.GetLineTime() != lineTime);
     }
 
@@ -113,14 +128,14 @@ private:
     void RecordTrend()
     {
         const auto parameters = m_instance.Get<IParameterAccess>();
-        for (int sample = 0; sample < 64; ++sample) {
-            m_clock.Skip(4s);
+        for (int sample = 0; sample < 52; ++sample) {
+            m_clock.Skip(5s);
             for (const std::int32_t parameter : {ActualPosition, Setpoint, Temperature}) {
                 VariantBool isAccepted = VARIANT_FALSE;
                 parameters->RequestParameterRead(DataSetCode::Online, u"Pictures", parameter, VARIANT_FALSE,
                                                  &isAccepted);
             }
-            WaitForValues(20ms);
+            WaitForSilence(20ms);
         }
     }
     static constexpr std::int32_t ActualPosition = 4, Temperature = 67, Setpoint = 79;
