@@ -185,8 +185,12 @@ void CDevice::CancelReading()
 
 void CDevice::ForgetLostConnection()
 {
-    if (m_hartAccess.IsConnected())
-        return;
+    if (!m_hartAccess.IsConnected())
+        ForgetDevice();
+}
+
+void CDevice::ForgetDevice()
+{
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     DeviceIdentity expected = DeviceIdentity::Expected;
     identity.compare_exchange_strong(expected, DeviceIdentity::Unchecked);

@@ -51,6 +51,8 @@ public:
     void CancelReading();
     /// Without a connection, nothing is known of the device: another one may answer the next.
     void ForgetLostConnection();
+    /// The same when the connection has just ended. Some reconnect before anybody asks.
+    void ForgetDevice();
     /// Whoever queues a request whose only purpose is `EnsureConsistentOnlineData` says so; false when one waits
     /// already.
     bool BeginCheck() { return !m_isCheckPending.exchange(true); }

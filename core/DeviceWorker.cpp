@@ -23,6 +23,7 @@ void CDeviceWorker::Observe()
     CStateTracker& tracker = m_instance->GetStateMachine().GetStateTracker();
     tracker.AddTrigger(CommunicationSet, Configured, *this);
     tracker.AddTrigger(Configured, CommunicationSet, *this);
+    tracker.AddTrigger(Online, CommunicationSet, *this);
     tracker.AddTriggerFromAnyState(ExistingCreated, *this);
 }
 
@@ -96,8 +97,10 @@ void CDeviceWorker::PublishDataSet()
         persistence.Publish();
 }
 
-void CDeviceWorker::OnStateChanged(DtmState, DtmState to, const Text&)
+void CDeviceWorker::OnStateChanged(DtmState from, DtmState to, const Text&)
 {
+    if (from == DtmState::Online)
+        return m_device.ForgetDevice();
     if (to == DtmState::ExistingCreated)
         m_device.LinkSlaveAddressWithDeviceModel();
     m_instance->GetNotification().SignalFunctionChanged();

@@ -68,7 +68,8 @@ void CEditModel::OnUploadSucceeded()
 void CEditModel::OnDeviceState(std::u16string_view state)
 {
     const bool isOnline = state == u"Online";
-    const bool isCheckNeeded = state == u"CommunicationSet" || (isOnline && m_consistency.IsNeeded());
+    const bool isDisconnected = state == u"CommunicationSet" || state == u"Aborted";
+    const bool isCheckNeeded = isDisconnected || (isOnline && m_consistency.IsNeeded());
     GetMainView().EnableControls(isOnline && !isCheckNeeded);
     if (!isCheckNeeded)
         return;

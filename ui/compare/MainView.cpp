@@ -122,8 +122,11 @@ void CMainView::EnableControls(bool isOnline)
     m_saveBaseline->setEnabled(isOnline);
     m_saveCurrent->setEnabled(isOnline);
     m_print->setEnabled(isOnline);
-    // The files are those of the connected valve.
-    if (isOnline && !std::exchange(m_hasLoadedGraphs, true))
+    if (!isOnline)
+        return;
+    // Another valve may answer after a break. Its graphs are in another folder.
+    const std::u16string folder = m_core.GetTextProperty(Ui::Property::GetTestResponseFolder);
+    if (folder != std::exchange(m_folder, folder))
         LoadGraphs();
 }
 
@@ -258,7 +261,7 @@ bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
 
 fs::path CMainView::GetFile(GraphKind kind) const
 {
-    return fs::path(m_core.GetTextProperty(Ui::Property::GetTestResponseFolder)) / MakeGraphFileName(GetTest(), kind);
+    return fs::path(m_folder) / MakeGraphFileName(GetTest(), kind);
 }
 
 void CMainView::LoadGraphs()
@@ -323,7 +326,8 @@ void CMainView::SaveCurrent()
 void CMainView::PrintReport()
 {
     const Xml::Document document = Xml::Document::Create();
-    Xml::Node report = CXMLUtilities::AddElement(document, Ui::Element::ReportControlData, {{Ui::Attribute::ViewId, Id}});
+    Xml::Node report =
+        CXMLUtilities::AddElement(document, Ui::Element::ReportControlData, {{Ui::Attribute::ViewId, Id}});
 
     // The core has read the pictures when the call returns.
     struct Pictures
@@ -335,7 +339,8 @@ void CMainView::PrintReport()
                 QFile::remove(ToQt(file));
         }
     } pictures;
-    for (const auto& [name, graph] : {std::pair(Ui::Attribute::BaselineImage, m_baseline), {Ui::Attribute::CurrentGraphImage, m_current}}) {
+    for (const auto& [name, graph] :
+         {std::pair(Ui::Attribute::BaselineImage, m_baseline), {Ui::Attribute::CurrentGraphImage, m_current}}) {
         pictures.files.push_back(m_core.GetTextProperty(Ui::Property::TempImageFileName));
         if (!graph->SaveImage(fs::path(pictures.files.back())))
             throw CBaseException(ErrorCode::MissingFile, pictures.files.back());

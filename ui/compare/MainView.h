@@ -79,7 +79,8 @@ private:
     PushButton* m_print;
     bool m_isOnline = false;
     bool m_isTestRunning = false;
-    bool m_hasLoadedGraphs = false;
+    /// Of the graphs of the valve that is connected, or was last.
+    std::u16string m_folder;
 };
 
 } // namespace Compare

@@ -1,0 +1,222 @@
+#include "interfaces/ui/UserInterfaces.h"
+#include "platform/window/Plot.h"
+#include "positioner/ParameterIds.h"
+#include "tests/ui/DriverFixture.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <fstream>
+#include <gmock/gmock.h>
+
+using namespace testing;
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Serves the driver as a frame does that has nothing else to do.
+bool WaitUntil(const std::function<bool()>& condition, std::chrono::seconds patience = std::chrono::seconds(60))
+{
+    QTimer look;
+    look.start(20);
+    const QDeadlineTimer end(patience);
+    while (!condition() && !end.hasExpired())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    return condition();
+}
+
+class CompareSessionTests : public DriverFixture
+{
+protected:
+    CompareSessionTests()
+    {
+        EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
+        Open();
+    }
+
+    void Open()
+    {
+        m_window = std::make_unique<Window>(*m_instance, CompareFunction);
+        m_window->GetWidget().window()->resize(1240, 860);
+        m_window->GetWidget().resize(1240, 860);
+        EXPECT_TRUE(WaitForStart());
+    }
+    bool WaitForStart() const
+    {
+        return WaitUntil([this] { return m_window->FindButton("Start Test").isEnabled(); });
+    }
+    void Choose(const char* test) const
+    {
+        auto& list = *m_window->GetWidget().findChild<QComboBox*>();
+        list.setCurrentIndex(list.findText(test));
+        Q_EMIT list.activated(list.currentIndex());
+        Window::Settle();
+    }
+    void StartTest() const
+    {
+        QTest::mouseClick(&m_window->FindButton("Start Test"), Qt::LeftButton);
+        EXPECT_FALSE(m_window->FindButton("Start Test").isEnabled());
+    }
+    void RunTest() const
+    {
+        StartTest();
+        EXPECT_TRUE(WaitForStart());
+        EXPECT_TRUE(WaitUntil([this] { return m_device.IsInService(); }));
+    }
+
+    enum Graph
+    {
+        Baseline,
+        Current,
+    };
+    const std::vector<QPointF>& GetCurve(Graph graph) const
+    {
+        std::vector<const Plot*> plots;
+        for (const QWidget* widget : m_window->GetWidget().findChildren<QWidget*>()) {
+            if (const auto* plot = dynamic_cast<const Plot*>(widget))
+                plots.push_back(plot);
+        }
+        std::ranges::sort(plots, {}, [](const Plot* plot) { return plot->y(); });
+        return plots.at(graph)->GetChannel(1).points;
+    }
+
+    std::string GetResult() const { return m_window->FindField<QLineEdit>("Result").text().toStdString(); }
+
+    /// Those of the connected valve, by the beginning of their names.
+    std::vector<fs::path> FindFiles(std::string_view beginning) const
+    {
+        std::vector<fs::path> files;
+        for (const auto& entry : fs::recursive_directory_iterator(TestMachine().root.Path() / "Common")) {
+            if (entry.path().filename().string().starts_with(beginning))
+                files.push_back(entry.path());
+        }
+        std::ranges::sort(files);
+        return files;
+    }
+
+    std::unique_ptr<Window> m_window;
+    const FastClock::Hurry m_greaterHurry{m_clock, 50};
+};
+
+} // namespace
+
+TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
+{
+    Choose("Baseline PST");
+    RunTest();
+    EXPECT_THAT(GetResult(), HasSubstr("Passed"));
+    const std::vector<QPointF> healthy = GetCurve(Current);
+    EXPECT_THAT(healthy, SizeIs(Gt(100)));
+    EXPECT_THAT(GetCurve(Baseline), IsEmpty());
+    m_window->Click("Save as Baseline Data");
+    EXPECT_EQ(GetCurve(Baseline), healthy);
+
+    m_device.GetFaults().stiction = 5;
+    Choose("Normal PST");
+    EXPECT_THAT(GetCurve(Current), IsEmpty());
+    RunTest();
+    const std::vector<QPointF> sticking = GetCurve(Current);
+    EXPECT_NE(sticking, healthy);
+    EXPECT_EQ(GetCurve(Baseline), healthy);
+    m_window->Click("Save as Current Data");
+    EXPECT_THAT(FindFiles("current_pst_normal"), SizeIs(2));
+
+    m_window.reset();
+    Open();
+    Choose("Normal PST");
+    EXPECT_EQ(GetCurve(Baseline), healthy);
+    EXPECT_EQ(GetCurve(Current), sticking);
+
+    std::vector<std::uintmax_t> pictures;
+    TestMachine().onRunProgram = [&](const FakeHostSystem::ProgramRun& run) {
+        std::ofstream(fs::path(run.arguments.at(1))) << "A report";
+        for (const auto& file : fs::directory_iterator(TestMachine().GetFolder(KnownFolder::LocalData)))
+            pictures.push_back(file.file_size());
+        return 0;
+    };
+    m_window->Click("Print PDF Report");
+    TestMachine().onRunProgram = nullptr;
+    EXPECT_THAT(pictures, ElementsAre(Gt(1000), Gt(1000)));
+    EXPECT_TRUE(fs::is_empty(TestMachine().GetFolder(KnownFolder::LocalData)));
+}
+
+TEST_F(CompareSessionTests, EveryEndOfATestLeavesTheWindowUsable)
+{
+    const struct
+    {
+        const char* reason;
+        std::function<void()> prepare;
+        std::function<void()> interfere;
+    } cases[] = {
+        {"the user doesn't confirm it", [this] { m_frame->pressedButtons = {Fdt::DefaultButton::Cancel}; }, {}},
+        {"the device refuses", [this] { m_device.GetFaults().refusesTests = true; }, {}},
+        {"the connection ends", {}, [this] { m_channel->SetReactions({HartChannel::Reaction::AbortConnection}); }},
+        {"the device is silent", {}, [this] { m_channel->SetPluggedIn(false); }},
+    };
+    Choose("Baseline PST");
+    for (const auto& [reason, prepare, interfere] : cases) {
+        SCOPED_TRACE(reason);
+        if (prepare)
+            prepare();
+        StartTest();
+        if (interfere) {
+            EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+            interfere();
+        }
+        EXPECT_TRUE(WaitForStart());
+        EXPECT_TRUE(m_window->FindButton("Print PDF Report").isEnabled());
+        m_device.GetFaults() = {};
+    }
+}
+
+TEST_F(CompareSessionTests, ClosingTheWindowEndsTheTest)
+{
+    const auto isOffered = [this] {
+        return std::ranges::any_of(m_instance->GetFunctions(), [](const DeviceFunction& function) {
+            return function.id == CompareFunction && function.isEnabled;
+        });
+    };
+    StartTest();
+    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    EXPECT_FALSE(m_device.IsInService());
+    EXPECT_FALSE(isOffered());
+    m_window.reset();
+    EXPECT_TRUE(WaitUntil(isOffered));
+    EXPECT_TRUE(m_device.IsInService());
+    EXPECT_LT(m_device.GetPosition(), 100);
+}
+
+TEST_F(CompareSessionTests, EachValveHasItsOwnBaseline)
+{
+    Choose("Baseline PST");
+    RunTest();
+    m_window->Click("Save as Baseline Data");
+    EXPECT_THAT(GetCurve(Baseline), Not(IsEmpty()));
+
+    // Another device answers when the connection is back.
+    m_device.GetMemory().SetNumber(ParameterIds::device_id, 0x112233);
+    m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
+    m_window->Click("Start Test");
+    EXPECT_TRUE(WaitForStart());
+    EXPECT_THAT(GetCurve(Baseline), IsEmpty());
+}
+
+TEST_F(CompareSessionTests, FilesThatCannotBeReadOrWrittenAreNamed)
+{
+    Choose("Trace Test");
+    m_window->Click("Save as Baseline Data");
+    const fs::path baseline = FindFiles("baseline_trace").at(0);
+    std::ofstream(baseline) << "<GraphData><TpChannel><data x='0' y='1'/>";
+    Choose("Trace Test");
+    EXPECT_TRUE(m_window->HasText("can't be read: baseline_trace"));
+    EXPECT_THAT(GetCurve(Baseline), IsEmpty());
+
+    // A folder stands in its place.
+    const fs::path current = baseline.parent_path() / "current_trace.zvq50graphdata";
+    fs::create_directories(current / "notes");
+    m_frame->TakeCalls();
+    m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
+    m_window->Click("Save as Current Data");
+    EXPECT_THAT(m_frame->TakeCalls(),
+                ElementsAre(HasSubstr("existing Current Data of"), HasSubstr("could not be saved")));
+    EXPECT_THAT(FindFiles("current_trace"), SizeIs(1));
+}
