@@ -29,6 +29,7 @@ class CompareSessionTests : public DriverFixture
 protected:
     CompareSessionTests()
     {
+        fs::remove_all(TestMachine().GetFolder(KnownFolder::CommonData));
         EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
         Open();
     }
@@ -85,7 +86,7 @@ protected:
     std::vector<fs::path> FindFiles(std::string_view beginning) const
     {
         std::vector<fs::path> files;
-        for (const auto& entry : fs::recursive_directory_iterator(TestMachine().root.Path() / "Common")) {
+        for (const auto& entry : fs::recursive_directory_iterator(TestMachine().GetFolder(KnownFolder::CommonData))) {
             if (entry.path().filename().string().starts_with(beginning))
                 files.push_back(entry.path());
         }
