@@ -1,10 +1,10 @@
 #include "device_model/DataMethods.h"
 #include "device_model/HARTDeviceModel.h"
-#include "device_model/ITestResposneCallback.h"
 #include "positioner/DeviceCatalogue.h"
 #include "tests/device_model/services/FakeInstance.h"
 #include "tests/support/PassingClock.h"
 #include "tests/support/PositionerAccess.h"
+#include "tests/support/ResponseWindow.h"
 #include "tests/support/ScriptedUser.h"
 
 #include <benchmark/benchmark.h>
@@ -28,17 +28,6 @@ struct Workplace
     CHARTDeviceModel model{instance.GetInterfaces(line), u"Offline", u"Online"};
 };
 
-class SilentWindow final : public ITestResposneCallback
-{
-public:
-    void AcknowledgeMessageWithCancel(std::u16string_view) override {}
-    void AcknowledgeMessage(std::u16string_view) override {}
-    void Wait(std::chrono::seconds duration) override { GetClock().Sleep(duration); }
-    void SendXAxisInfo(double, double, double) override {}
-    void SendYAxisInfo(const IVirtualMemory&) override {}
-    void SendTestResponseData(double, double) override {}
-};
-
 } // namespace
 
 /// A test of 90 s, which reads samples all the time. The time is that of the driver and of the simulated device. It
@@ -46,7 +35,7 @@ public:
 static void RunStepTest(benchmark::State& state)
 {
     Workplace workplace;
-    SilentWindow window;
+    ResponseWindow window;
     IOperations& operations = workplace.model.GetOperations();
     auto& test = dynamic_cast<IGraphTest&>(*operations.GetMethodByName(u"fNormalStep"));
     const auto start = workplace.clock.Now();

@@ -10,6 +10,7 @@
 #include <functional>
 #include <gmock/gmock.h>
 #include <map>
+#include <optional>
 #include <set>
 
 namespace {
@@ -90,9 +91,14 @@ public:
         return outcome;
     }
 
-    /// Until what it has been told is done.
-    void WaitForDevice()
+    /// Until what it has been told is done. Then another run can begin.
+    void Recover()
     {
+        user.operations = &model.GetOperations();
+        user.answers.clear();
+        user.endedRuns = 0;
+        user.onPage = [] {};
+        window = {};
         line.LoseAnswers(0, 0);
         line.onExchange = [] {};
         for (int i = 0; i < 3 && !positioner.IsInService(); ++i) {
@@ -377,6 +383,8 @@ struct Interruption
     std::string name;
     Moment moment;
     std::function<void(Plant&)> strike;
+    /// It may come after the last page, and then ends the next run.
+    bool canOutlastRun = false;
 };
 
 using enum Interruption::Moment;
@@ -396,7 +404,8 @@ const Interruption interruptions[] = {
      [](Plant& plant) {
          plant.user.operations = nullptr;
          plant.model.GetOperations().CancelMethod();
-     }},
+     },
+     true},
 };
 
 /// Returns how many moments there were.
@@ -446,14 +455,16 @@ TEST_F(DeviceMethodsTests, LeaveTheValveAsItWasWhateverInterruptsThem)
                 Plant undisturbed;
                 places[interruption.moment] = ChoosePlaces(RunInterrupted(undisturbed, row, interruption, never));
             }
+            std::optional<Plant> plant;
             for (const std::size_t place : places[interruption.moment]) {
                 SCOPED_TRACE(ToUtf8(row.method) + ", " + interruption.name + " at " + std::to_string(place));
-                Plant plant;
-                RunInterrupted(plant, row, interruption, place);
-                EXPECT_EQ(plant.user.endedRuns, row.isForWindow ? 0 : 1);
-                plant.WaitForDevice();
-                EXPECT_TRUE(plant.positioner.IsInService());
-                EXPECT_EQ(plant.GetStored(lvFactoryDefault), 0);
+                if (!plant || interruption.canOutlastRun)
+                    plant.emplace();
+                RunInterrupted(*plant, row, interruption, place);
+                EXPECT_EQ(plant->user.endedRuns, row.isForWindow ? 0 : 1);
+                plant->Recover();
+                EXPECT_TRUE(plant->positioner.IsInService());
+                EXPECT_EQ(plant->GetStored(lvFactoryDefault), 0);
             }
         }
     }
