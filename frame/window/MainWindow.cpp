@@ -20,6 +20,7 @@
 #include <QMenuBar>
 #include <QPlainTextEdit>
 #include <QProgressBar>
+#include <QScreen>
 #include <QTabWidget>
 #include <QToolBar>
 #include <QToolButton>
@@ -45,6 +46,17 @@ std::filesystem::path AskForFile(QWidget* parent, QFileDialog::AcceptMode mode)
     return file;
 }
 
+/// A field keeps to itself what the user types until he leaves it.
+void EnterTypedText(const QWidget& window)
+{
+    const QPointer field(window.focusWidget());
+    if (!field)
+        return;
+    field->clearFocus();
+    if (field)
+        field->setFocus();
+}
+
 Text FindName(const Instance& instance, const Text& functionCall)
 {
     const Xml::Node id = Xml::Parse(functionCall).document.SelectSingleNode(u"//@func:functionId");
@@ -68,7 +80,7 @@ MainWindow::MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel)
 {
     ApplyLook(*this);
     setWindowTitle("Engineering tool");
-    resize(1240, 820);
+    resize(QSize(1240, 820).boundedTo(screen()->availableSize() - QSize(0, 40))); // the title needs some, too
 
     m_tabs->setDocumentMode(true);
     setCentralWidget(m_tabs);
@@ -106,7 +118,10 @@ void MainWindow::AddActions()
     QMenu& deviceMenu = *menuBar()->addMenu("&Device");
     const auto add = [this](QMenu& menu, const QString& name, const Step& step) {
         QAction* const action = menu.addAction(name);
-        connect(action, &QAction::triggered, this, [this, action, step] { Run(action->text().remove("..."), step); });
+        connect(action, &QAction::triggered, this, [this, action, step] {
+            EnterTypedText(*this);
+            Run(action->text().remove("..."), step);
+        });
         return action;
     };
 
@@ -144,6 +159,8 @@ void MainWindow::ListenToInstance()
     };
     reactions["UserDialog"] = [this, &arguments] {
         m_hasShownDialog = true;
+        if (m_closingWindow) // what it asks is about what it shows
+            m_tabs->setCurrentWidget(m_closingWindow);
         const Fdt::DefaultButton answer = ShowUserMessage(arguments[1], this);
         m_frame->pressedButtons = {answer};
     };
@@ -295,7 +312,10 @@ bool MainWindow::Close(const Text& invokeId)
         std::ranges::find(m_controls, invokeId, [](const auto& control) { return control->GetInvokeId(); });
     if (found == m_controls.end())
         return true;
-    if (!(*found)->PrepareToClose())
+    m_closingWindow = (*found)->GetWindow();
+    const bool isReady = (*found)->PrepareToClose();
+    m_closingWindow = nullptr;
+    if (!isReady)
         return true; // the user goes on with it
     m_tabs->removeTab(m_tabs->indexOf((*found)->GetWindow()));
     m_controls.erase(found);

@@ -75,6 +75,7 @@ private:
     bool m_isConnected = false;
     bool m_isBusy = false;
     bool m_hasShownDialog = false;
+    QWidget* m_closingWindow = nullptr;
     std::vector<std::function<void()>> m_postponed;
 
     QTabWidget* const m_tabs;

@@ -106,9 +106,11 @@ bool CActionArea::SetActionText(std::u16string_view label, std::int32_t actionId
 
 bool CActionArea::SetLogoBitmap(std::u16string_view path)
 {
-    const QPixmap picture = LoadPicture(path, LogoHeight);
+    QPixmap picture = LoadPicture(path, LogoHeight);
     if (picture.isNull())
         return false;
+    // The colour of the corner is that of the background, which shows through.
+    picture.setMask(picture.createMaskFromColor(picture.toImage().pixelColor(0, 0)));
     m_logo->setPixmap(picture);
     m_logo->show();
     Arrange();

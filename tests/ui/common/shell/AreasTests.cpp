@@ -1,4 +1,6 @@
+#include "platform/files/Paths.h"
 #include "platform/window/QtText.h"
+#include "tests/platform/TemporaryFolder.h"
 #include "tests/support/FakeHostSystem.h"
 #include "tests/ui/common/ShellFixture.h"
 #include "ui/common/shell/ActionArea.h"
@@ -104,6 +106,21 @@ TEST_F(ActionAreaTests, TellsOfEachClickOnce)
     m_area.EnableAction(1, false);
     button->click();
     EXPECT_EQ(m_editModel.notes.size(), 2u);
+}
+
+TEST_F(ActionAreaTests, BackgroundShowsThroughTheLogo)
+{
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path() / "logo.png";
+    QImage picture(20, 10, QImage::Format_RGB32);
+    picture.fill(Qt::blue);
+    picture.setPixelColor(10, 5, Qt::red);
+    ASSERT_TRUE(picture.save(QString::fromStdString(file)));
+    ASSERT_TRUE(m_area.SetLogoBitmap(PathText(file)));
+    EXPECT_FALSE(m_area.SetLogoBitmap(u"missing.png"));
+    const QImage logo = m_area.findChild<QLabel*>()->pixmap().toImage();
+    EXPECT_EQ(logo.pixelColor(0, 0).alpha(), 0);
+    EXPECT_EQ(logo.pixelColor(10, 5), QColor(Qt::red));
 }
 
 TEST_F(ShellFixture, ToolbarButtonsTellTheirStateAndWhyTheyAreDisabled)

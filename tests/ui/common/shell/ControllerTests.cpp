@@ -139,7 +139,8 @@ TEST_F(ControllerTests, TabKeyGoesRoundThroughTheAreas)
     QWidget* const tree = m_window->findChild<QTreeWidget*>();
     QWidget* const button = m_controller.GetActionArea().findChildren<QPushButton*>().back();
     QWidget* const order[] = {tree, page.field, lowField, button, tree};
-    tree->setFocus();
+    m_window->setFocus(); // as a frame does
+    EXPECT_EQ(QApplication::focusWidget(), tree);
     for (std::size_t i = 1; i < std::size(order); ++i) {
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
         EXPECT_EQ(QApplication::focusWidget(), order[i]) << i;
