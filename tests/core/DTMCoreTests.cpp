@@ -196,6 +196,33 @@ TEST(DTMCoreTests, ReportIsFinishedWhenTheControlGoesOn)
     machine.onRunProgram = nullptr;
 }
 
+TEST(DTMCoreTests, FunctionsFollowTheConnectionAndTheTests)
+{
+    PositionerInstance positioner;
+    const auto getEnabled = [&] {
+        std::vector<std::int32_t> ids;
+        for (const DeviceFunction& function : positioner.instance.GetFunctions()) {
+            if (function.isEnabled)
+                ids.push_back(function.id);
+        }
+        return ids;
+    };
+    ASSERT_TRUE(positioner.Configure());
+    EXPECT_THAT(getEnabled(),
+                UnorderedElementsAre(OfflineFunction, TestResponseFolderFunction, ReportFolderFunction, AboutFunction));
+    ASSERT_TRUE(positioner.instance.Connect(positioner.channel.Get()));
+    const std::vector<std::int32_t> all = getEnabled();
+    EXPECT_THAT(all, UnorderedElementsAre(OfflineFunction, OnlineFunction, CompareFunction, ParametersReportFunction,
+                                          TestResponseFolderFunction, ReportFolderFunction, AboutFunction));
+
+    const auto services = positioner.instance.Get<IDTMBaseServices>();
+    VariantBool isAccepted = VARIANT_FALSE;
+    constexpr std::int32_t fullStroke = 20027;
+    services->SetProperty(Ui::Property::RunStepTest, fullStroke, &isAccepted);
+    EXPECT_THAT(getEnabled(), Not(Contains(CompareFunction)));
+    EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return getEnabled() == all; }));
+}
+
 TEST(DTMCoreTests, FunctionsShowTheFoldersOfReportsAndTests)
 {
     PositionerInstance positioner;
