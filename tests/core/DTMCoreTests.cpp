@@ -223,6 +223,40 @@ TEST(DTMCoreTests, FunctionsFollowTheConnectionAndTheTests)
     EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return getEnabled() == all; }));
 }
 
+TEST(DTMCoreTests, TellsUserInterfacesWhatTheyAskFor)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    const auto get = [&](std::u16string_view name) {
+        Variant value;
+        EXPECT_EQ(positioner.instance.Get<IDTMBaseServices>()->GetProperty(name, &value), S_OK);
+        return ToUtf8(ToText(value));
+    };
+    for (const auto& [name, value] : std::initializer_list<std::pair<std::u16string_view, std::string>>{
+             {Ui::Property::Manufacturer, "Zorvik"},
+             {Ui::Property::DeviceCategory, "Valve positioner"},
+             {Ui::Property::CompanyHomePageURL, "https://www.zorvik.example"},
+             {Ui::Property::LanguageCode, "9"},
+             {Ui::Property::CyclicTimeInterval, "10000"},
+             {Ui::Property::IsIdentityCheckNeeded, "1"},
+             {Ui::Property::IsConsistencyUploadNeeded, "1"},
+             {u"AnyOther", ""},
+         })
+        EXPECT_EQ(get(name), value) << ToUtf8(name);
+    EXPECT_NE(get(Ui::Property::DTMVersion), "");
+    for (const auto file : {Ui::Property::CompanyLogoPath, Ui::Property::DeviceImagePath, Ui::Property::AboutViewURL,
+                            Ui::Property::TempImageFileName, Ui::Property::GetTestResponseFolder})
+        EXPECT_TRUE(std::filesystem::exists(get(file))) << ToUtf8(file);
+
+    ASSERT_TRUE(UserInterface(positioner.instance, OnlineFunction).CheckDevice());
+    for (const auto name : {Ui::Property::IsIdentityCheckNeeded, Ui::Property::IsConsistencyUploadNeeded})
+        EXPECT_EQ(get(name), "0") << ToUtf8(name);
+    for (const auto& [code, unit] : {std::pair(u"32", "°C"), {u"33", "°F"}}) {
+        SetValue(positioner.instance, Online, ParameterIds::vTempUnit, code);
+        EXPECT_EQ(get(Ui::Property::TemperatureUnit), unit);
+    }
+}
+
 TEST(DTMCoreTests, FunctionsShowTheFoldersOfReportsAndTests)
 {
     PositionerInstance positioner;
