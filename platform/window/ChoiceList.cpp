@@ -4,7 +4,6 @@
 
 #include <QAbstractItemView>
 #include <QPainter>
-#include <QStyleOptionFocusRect>
 #include <utility>
 
 ChoiceList::ChoiceList(QWidget* parent) : QComboBox(parent)
@@ -49,8 +48,7 @@ void ChoiceList::paintEvent(QPaintEvent* event)
     painter.drawText(room, Qt::AlignLeft | Qt::AlignVCenter | Qt::TextSingleLine,
                      fontMetrics().elidedText(currentText(), Qt::ElideRight, room.width()));
     if (hasFocus()) {
-        QStyleOptionFocusRect focus;
-        focus.initFrom(this);
-        style()->drawPrimitive(QStyle::PE_FrameFocusRect, &focus, &painter, this);
+        painter.setPen(palette().color(QPalette::Highlight));
+        painter.drawRect(rect().adjusted(0, 0, -1, -1));
     }
 }

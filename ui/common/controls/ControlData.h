@@ -63,6 +63,8 @@ struct ControlData
     ControlAttribute status;
     ControlAttribute icon;
     ControlAttribute imagePath;
+    ControlAttribute width;
+    ControlAttribute height;
     ControlAttribute bitMask;
     ControlAttribute horizontal;
     ControlAttribute horizontalBar;

@@ -214,6 +214,8 @@ CFdtLEDControl::CFdtLEDControl(const ControlDescription& description, CApplicati
     , m_label(AddLabel(this, {0, 0, CValueControl::labelWidth, 32}))
 {
     m_label->setWordWrap(true);
+    m_label->setAlignment(Qt::AlignLeft | Qt::AlignTop);
+    m_label->setContentsMargins(0, 3, 0, 0); // beside the first lamp
     SetControlData(ControlData(description.element));
 }
 

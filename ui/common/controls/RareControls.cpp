@@ -107,6 +107,8 @@ void CFdtImageControl::ApplyData(const ControlData& answer)
 {
     try {
         ApplyEnabled(answer);
+        m_size = {CConversions::to_long(answer.width.value_or(u"0")),
+                  CConversions::to_long(answer.height.value_or(u"0"))};
     } catch (const std::exception&) {
         return;
     }
@@ -288,7 +290,7 @@ CFdtIPAddressControl::CFdtIPAddressControl(const ControlDescription& description
                                            IUIController* controller)
     : CValueControl(description, view, controller), m_field(new QLineEdit(this))
 {
-    m_field->setInputMask(QStringLiteral("000.000.000.000;_"));
+    m_field->setInputMask(QStringLiteral("000.000.000.000; "));
     OnEntryEnd(*m_field, [this] { Commit(); });
     SetField(*m_field);
     SetControlData(ControlData(description.element));

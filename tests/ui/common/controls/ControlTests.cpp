@@ -323,6 +323,28 @@ TEST(ControlTests, TakeADate)
     EXPECT_EQ(controller.events.back(), u"5 = 2024-05-14");
 }
 
+TEST(ControlTests, ReadTheirDescriptionAsItIsWritten)
+{
+    const auto read = [](std::u16string_view control) {
+        return ControlDescription(Xml::Parse(control).document.DocumentElement());
+    };
+    const ControlDescription nothing = read(u"<C/>");
+    EXPECT_TRUE(nothing.isEnabled && nothing.isNewRow);
+    EXPECT_EQ(nothing.column, 0);
+    EXPECT_EQ(nothing.actionId, -1);
+    EXPECT_EQ(read(u"<C controlId='x'/>").controlId, nothing.controlId + 1);
+
+    const ControlDescription odd =
+        read(u"<C enabled='true' controlId='12x'><P><Location newRow='' column=''/></P></C>");
+    EXPECT_FALSE(odd.isEnabled);
+    EXPECT_EQ(odd.controlId, 12);
+    EXPECT_TRUE(odd.isNewRow);
+    EXPECT_EQ(odd.column, 1);
+    for (const char16_t* const wrong :
+         {u"<C groupType=''/>", u"<C horizontal='yes'/>", u"<C stringLength='99999999999'/>"})
+        EXPECT_ANY_THROW(read(wrong));
+}
+
 struct Check
 {
     std::u16string_view limits;
