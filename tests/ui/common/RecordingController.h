@@ -27,7 +27,10 @@ public:
     bool IsPrivateDialogEnabled() const override { return true; }
     const ITextResource& GetTextResource() const override { return *this; }
     void UpdateViewState(std::int32_t viewId) override { events.push_back(u"state of view " + Print(viewId)); }
-    void ShowHelp(std::int32_t, std::uint32_t) override {}
+    void ShowHelp(std::int32_t viewId, std::uint32_t helpContextId) override
+    {
+        events.push_back(u"help " + Print(viewId) + u" " + Print(helpContextId));
+    }
 
     std::vector<std::u16string> events;
     std::u16string refusal;

@@ -139,5 +139,8 @@ void CFdtControlBase::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() == Qt::Key_F1 && m_helpContextId != 0 && m_controller)
         return m_controller->ShowHelp(m_view.GetViewId(), m_helpContextId);
+    // A dialog around the window would press its default button.
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+        return event->accept();
     QWidget::keyPressEvent(event);
 }

@@ -83,7 +83,7 @@ protected:
     void Raise(CValueEvent& event);
     bool AreEventsBlocked() const { return m_isRetired || m_isTakingData; }
 
-    /// F1 asks for the help of this control, where it has its own.
+    /// F1 asks for the help of this control, where it has its own. Enter goes no further.
     void keyPressEvent(QKeyEvent* event) override;
 
     IUIController* GetController() const { return m_controller; }

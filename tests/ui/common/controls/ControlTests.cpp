@@ -388,6 +388,20 @@ TEST(ControlTests, CheckNumbers)
     }
 }
 
+TEST(ControlTests, KeepTheirKeysFromTheWindowsAround)
+{
+    RecordingController controller;
+    const OneControl page(u"<FdtBitEnumeratedControl tag='5' helpContextID='12'><BitEnumerator value='1'/>"
+                          u"</FdtBitEnumeratedControl>",
+                          controller);
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_F1}) {
+        QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier);
+        QCoreApplication::sendEvent(&page.Find<QCheckBox>(), &press);
+        EXPECT_TRUE(press.isAccepted());
+    }
+    EXPECT_EQ(controller.events, Events{u"help 7 12"});
+}
+
 TEST(ControlTests, StayAsTheyAreWhenDataAreMalformed)
 {
     RecordingController controller;
