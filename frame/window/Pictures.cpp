@@ -135,7 +135,7 @@ private:
                 parameters->RequestParameterRead(DataSetCode::Online, u"Pictures", parameter, VARIANT_FALSE,
                                                  &isAccepted);
             }
-            WaitForSilence(20ms);
+            WaitForSilence(50ms);
         }
     }
     static constexpr std::int32_t ActualPosition = 4, Temperature = 67, Setpoint = 79;

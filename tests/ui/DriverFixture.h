@@ -92,9 +92,14 @@ protected:
         /// By its entry in the navigation.
         void OpenPage(const char* label) const
         {
-            auto& tree = *GetWidget().findChild<QTreeWidget*>();
-            tree.setCurrentItem(tree.findItems(label, Qt::MatchExactly | Qt::MatchRecursive).at(0));
-            Settle();
+            for (auto* tree : GetWidget().findChildren<QTreeWidget*>()) {
+                const auto entries = tree->findItems(label, Qt::MatchExactly | Qt::MatchRecursive);
+                if (!entries.isEmpty()) {
+                    tree->setCurrentItem(entries.front());
+                    return Settle();
+                }
+            }
+            throw std::runtime_error(std::string("The window lacks the page ") + label);
         }
 
         QWidget& GetWidget() const { return *m_control->GetWindow(); }

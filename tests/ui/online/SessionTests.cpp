@@ -1,9 +1,12 @@
 #include "interfaces/ui/UserInterfaces.h"
+#include "platform/files/NativePath.h"
 #include "positioner/ParameterIds.h"
 #include "tests/ui/DriverFixture.h"
 
 #include <QLineEdit>
+#include <fstream>
 #include <gmock/gmock.h>
+#include <sstream>
 
 using namespace testing;
 
@@ -75,6 +78,37 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     m_window->OpenPage("Accumulated travel");
     m_window->OpenPage("Cycle count");
     EXPECT_TRUE(QTest::qWaitFor([this] { return GetField("Cycle count: limit") == "777"; }, 20000));
+}
+
+TEST_F(OnlineSessionTests, EngineerPrintsWhatTheDeviceHasRecorded)
+{
+    std::string report;
+    TestMachine().onRunProgram = [&](const auto& run) {
+        std::ostringstream content;
+        content << std::ifstream(NativePath(run.arguments[0])).rdbuf();
+        report = content.str();
+        std::ofstream(NativePath(run.arguments[1])) << "report";
+        return 0;
+    };
+    struct
+    {
+        const char* page;
+        const char* refresh;
+        const char* printed;
+    } const cases[] = {
+        {"Travel histogram", "Refresh Histogram", ".png"},
+        {"Error log", "Refresh Event Log", "Function [Auto Calibration] started."},
+        {"Recorded tests", "Refresh Event Log", "Passed"},
+    };
+    for (const auto& [page, refresh, printed] : cases) {
+        m_window->OpenPage(page);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return m_window->FindButton(refresh).isEnabled(); }, 20000)) << page;
+        m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
+        report.clear();
+        m_window->Click("Print PDF Report");
+        EXPECT_THAT(report, HasSubstr(printed)) << page;
+    }
+    TestMachine().onRunProgram = nullptr;
 }
 
 TEST_F(OnlineSessionTests, FrameMayDeleteTheWindowAtAnyMoment)

@@ -1,6 +1,7 @@
 #include "ui/online/views/ChartControl.h"
 
 #include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
@@ -58,7 +59,7 @@ bool CFdtiPlotControl::LoadGraphData(const std::u16string& text)
 std::u16string CFdtiPlotControl::SaveImage(const CoreAccess& core)
 {
     DeleteImage();
-    m_image = core.GetTextProperty(u"TempImageFileName");
+    m_image = core.GetTextProperty(Ui::Property::TempImageFileName);
     if (!m_plot->SaveImage(std::filesystem::path(m_image)))
         throw CBaseException(ErrorCode::MissingFile, m_image);
     return m_image;

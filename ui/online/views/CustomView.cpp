@@ -1,6 +1,8 @@
 #include "ui/online/views/CustomView.h"
 
 #include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/PropertyNames.h"
+#include "interfaces/ui/ReportNames.h"
 #include "platform/window/Look.h"
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
@@ -76,7 +78,7 @@ std::unique_ptr<CCustomViewBase> CCustomViewBase::Create(std::int32_t viewId, co
     view->CreateContent();
     view->AddButtons();
     view->Arrange();
-    core.SetProperty(u"RefreshCustomView", static_cast<std::uint32_t>(viewId));
+    core.SetProperty(Ui::Property::RefreshCustomView, static_cast<std::uint32_t>(viewId));
     return view;
 }
 
@@ -132,16 +134,16 @@ void CCustomViewBase::Refresh()
             custom->ClearData();
     }
     EnableButton(RefreshButton, false);
-    m_core.SetProperty(u"RefreshCustomView", static_cast<std::uint32_t>(GetViewId()));
+    m_core.SetProperty(Ui::Property::RefreshCustomView, static_cast<std::uint32_t>(GetViewId()));
 }
 
 void CCustomViewBase::PrintReport()
 {
     const Xml::Document document = Xml::Document::Create();
     Xml::Node report =
-        CXMLUtilities::AddElement(document, u"ReportControlData", {{Ui::Attribute::ViewId, GetViewId()}});
+        CXMLUtilities::AddElement(document, Ui::Element::ReportControlData, {{Ui::Attribute::ViewId, GetViewId()}});
     FillReportData(report);
-    m_core.SetProperty(u"PrintZVQ50Report", Text(report.ToXml()));
+    m_core.SetProperty(Ui::Property::PrintZVQ50Report, Text(report.ToXml()));
 }
 
 } // namespace Online

@@ -1,6 +1,7 @@
 #include "ui/online/views/EventLogView.h"
 
 #include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/ReportNames.h"
 #include "platform/threads/Clock.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
@@ -180,7 +181,7 @@ void CEventLogView::FillReportData(Xml::Node& report)
     }
     const auto now = std::chrono::system_clock::to_time_t(GetClock().CurrentTime());
     AddText(log, u"date", FromQt(QDateTime::fromSecsSinceEpoch(now).toString(QStringLiteral("yyyy-MM-dd HH:mm:ss"))));
-    report.SetAttribute(u"GridReportData", log.ToXml());
+    report.SetAttribute(Ui::Attribute::GridReportData, log.ToXml());
 }
 
 } // namespace Online

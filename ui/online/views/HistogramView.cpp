@@ -2,6 +2,7 @@
 
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
+#include "interfaces/ui/ReportNames.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
@@ -61,7 +62,7 @@ bool CHistogramView::OnCustomData(UpdateCode code, const std::u16string& text)
 void CHistogramView::FillReportData(Xml::Node& report)
 {
     try {
-        report.SetAttribute(u"GraphFileName", m_chart->SaveImage(GetCore()));
+        report.SetAttribute(Ui::Attribute::GraphFileName, m_chart->SaveImage(GetCore()));
     } catch (...) {
         // The values are worth a report without the chart.
         LogCurrentException(u"");

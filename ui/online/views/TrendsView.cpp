@@ -1,6 +1,7 @@
 #include "ui/online/views/TrendsView.h"
 
 #include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/ReportNames.h"
 #include "platform/text/Numbers.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
@@ -92,7 +93,7 @@ std::optional<double> CTrendsView::GetShownValue(std::uint32_t parameterId) cons
 
 void CTrendsView::FillReportData(Xml::Node& report)
 {
-    report.SetAttribute(u"GraphFileName", m_chart->SaveImage(GetCore()));
+    report.SetAttribute(Ui::Attribute::GraphFileName, m_chart->SaveImage(GetCore()));
 }
 
 void CApSpTrendsView::SetupChannels(Plot& plot)
