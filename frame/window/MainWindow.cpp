@@ -1,6 +1,8 @@
 #include "frame/window/MainWindow.h"
 
+#include "frame/window/Printout.h"
 #include "frame/window/UserMessage.h"
+#include "interfaces/fdt/DtmDocumentation.h"
 #include "interfaces/fdt/PersistStreamInit.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/Paths.h"
@@ -31,14 +33,21 @@ namespace {
 
 constexpr int MostNotes = 1000;
 
+struct FileType
+{
+    QString name;
+    QString suffix;
+};
+
 /// Empty when the user has chosen none.
-std::filesystem::path AskForFile(QWidget* parent, QFileDialog::AcceptMode mode)
+std::filesystem::path AskForFile(QWidget* parent, QFileDialog::AcceptMode mode,
+                                 const FileType& type = {"Instances", "instance"})
 {
     auto dialog = std::make_unique<QFileDialog>(parent);
     dialog->setAcceptMode(mode);
     dialog->setFileMode(mode == QFileDialog::AcceptOpen ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
-    dialog->setNameFilters({"Instances (*.instance)", "All files (*)"});
-    dialog->setDefaultSuffix("instance");
+    dialog->setNameFilters({QString("%1 (*.%2)").arg(type.name, type.suffix), "All files (*)"});
+    dialog->setDefaultSuffix(type.suffix);
     std::filesystem::path file;
     QObject::connect(dialog.get(), &QFileDialog::fileSelected,
                      [&](const QString& selected) { file = selected.toStdString(); });
@@ -170,6 +179,9 @@ void MainWindow::ListenToInstance()
             SaveToFile(m_frame->instances.at(systemTag.ToString()), m_folder.Path() / ToUtf8(systemTag));
         m_frame->answers["SaveRequest"] = ToVariantBool(isStored);
     };
+    reactions["OnPrint"] = [this, &arguments] {
+        RunLater("Printing", [this, functionCall = arguments[1]] { return Print(functionCall); });
+    };
     reactions["OnFunctionChanged"] = [this] { RunLater("Listing the functions", [this] { return true; }); };
     reactions["OpenActiveXControlRequest"] = [this, &arguments] {
         RunLater("Opening the user interface", [this, functionCall = arguments[1]] { return Open(functionCall); });
@@ -274,6 +286,16 @@ bool MainWindow::LoadUserFile()
     const bool wasConnected = m_isConnected;
     return CreateInstance(OpenFileStream(PathText(file), FileStreamMode::Read).Get()) && (!wasConnected || Connect()) &&
            OpenFirst();
+}
+
+bool MainWindow::Print(const Text& functionCall)
+{
+    Text documentation;
+    ThrowIfFailed(m_instance->Get<IDtmDocumentation>()->GetDocumentation(functionCall, &documentation));
+    if (documentation.IsEmpty())
+        return false;
+    const std::filesystem::path file = AskForFile(this, QFileDialog::AcceptSave, {"PDF files", "pdf"});
+    return file.empty() || SavePrintout(documentation, file);
 }
 
 bool MainWindow::OpenFirst()

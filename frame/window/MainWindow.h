@@ -54,6 +54,8 @@ private:
     bool SaveToUserFile();
     bool LoadUserFile();
     bool Release();
+    /// As a PDF file that the user names.
+    bool Print(const Text& functionCall);
 
     bool Open(const Text& functionCall);
     /// Returns false when no function has a user interface.

@@ -1,0 +1,60 @@
+#include "frame/window/Printout.h"
+
+#include "platform/window/QtText.h"
+#include "platform/xml/Document.h"
+
+#include <QPdfWriter>
+#include <QSaveFile>
+#include <QTextDocument>
+#include <algorithm>
+
+namespace {
+
+QString EscapedAttribute(const Xml::Node& node, std::u16string_view name)
+{
+    return node ? ToQt(node.GetAttribute(name)).toHtmlEscaped() : QString();
+}
+
+/// A heading, the values below it, and then the lists within this one.
+QString FormatList(const Xml::Node& list, int level)
+{
+    QString values;
+    QString lists;
+    for (const Xml::Node& node : list.Children()) {
+        if (node.Name() == u"DocumentVariables")
+            lists += FormatList(node, level + 1);
+        else if (node.Name() == u"GraphicReference")
+            values +=
+                QString("<tr><td colspan=2><img src='%1' height=100></td></tr>").arg(EscapedAttribute(node, u"path"));
+        else if (node.Name() == u"DocumentVariable")
+            values += QString("<tr><td width='45%'>%1</td><td>%2 %3</td></tr>")
+                          .arg(EscapedAttribute(node, u"fdt:name"), EscapedAttribute(node, u"fdt:display"),
+                               EscapedAttribute(node.SelectSingleNode(u"fdt:Unit//fdt:EnumeratorEntry"), u"name"));
+    }
+    if (values.isEmpty() && lists.isEmpty())
+        return {}; // a page with nothing but buttons
+    const QString heading = QString("<h%1>%2</h%1>").arg(std::min(level, 4)).arg(EscapedAttribute(list, u"fdt:name"));
+    return heading + "<table width='100%'>" + values + "</table>" + lists;
+}
+
+} // namespace
+
+bool SavePrintout(const Text& documentation, const std::filesystem::path& file)
+{
+    const Xml::Document document = Xml::Parse(documentation).document;
+    if (!document)
+        return false;
+    QTextDocument pages;
+    pages.setDefaultFont(QFont("Liberation Sans", 9));
+    pages.setHtml(FormatList(document.SelectSingleNode(u"/FDT/DocumentVariables"), 1));
+
+    QSaveFile output(QString::fromStdString(file.string()));
+    if (!output.open(QIODevice::WriteOnly))
+        return false;
+    {
+        QPdfWriter writer(&output);
+        writer.setTitle(ToQt(document.DocumentElement().GetAttribute(u"title")));
+        pages.print(&writer);
+    }
+    return output.commit();
+}
