@@ -120,17 +120,19 @@ TEST_F(OfflineSessionTests, PageFollowsTheTransfers)
 {
     ASSERT_TRUE(m_instance->Connect(m_channel.Get()) && m_instance->Upload());
     Window window(*m_instance, OfflineFunction);
+    const auto shows = [&](const char* message) {
+        return QTest::qWaitFor([&] { return window.FindField<QLineEdit>("Message").text() == message; });
+    };
     Type(window, "Message", "FOR THE DEVICE");
     window.Click("Apply"); // It can't be used yet, but the click enters the text.
+    ASSERT_TRUE(QTest::qWaitFor([&] { return window.FindButton("Apply").isEnabled(); }));
     window.Click("Apply");
     ASSERT_TRUE(m_instance->Download());
-    Window::Settle();
-    EXPECT_EQ(window.FindField<QLineEdit>("Message").text().toStdString(), "FOR THE DEVICE");
+    EXPECT_TRUE(shows("FOR THE DEVICE"));
 
     m_device.GetMemory().SetText(DeviceMemory::GetId(u"message"), "CHANGED AT THE DEVICE");
     ASSERT_TRUE(m_instance->Upload());
-    Window::Settle();
-    EXPECT_EQ(window.FindField<QLineEdit>("Message").text().toStdString(), "CHANGED AT THE DEVICE");
+    EXPECT_TRUE(shows("CHANGED AT THE DEVICE"));
 }
 
 TEST_F(OfflineSessionTests, SecondWindowCanOnlyLook)
