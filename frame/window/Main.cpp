@@ -65,8 +65,11 @@ int ShowWindow(SimulatedPositioner& positioner, const ComPtr<HartChannel>& chann
     return QApplication::exec();
 }
 
-int TakePictures(const ComPtr<HartChannel>& channel, const std::filesystem::path& folder)
+int TakePictures(SimulatedPositioner& positioner, const ComPtr<HartChannel>& channel,
+                 const std::filesystem::path& folder)
 try {
+    const ScratchFolder graphs; // those of the user stay as they are
+    qputenv("XDG_DATA_HOME", graphs.Path().c_str());
     FastClock clock;
     std::ostringstream progress;
     Session session(GetFolder() / DRIVER_LIBRARY, channel, clock, progress);
@@ -77,7 +80,7 @@ try {
     }
     for (const char* const library : ControlLibraries)
         ClassRegistry::RegisterLibrary(GetFolder() / library);
-    std::cout << SavePictures(*instance, *channel.Get(), clock, folder) << " pictures\n";
+    std::cout << SavePictures(*instance, *channel.Get(), clock, positioner.GetFaults(), folder) << " pictures\n";
     return 0;
 } catch (...) {
     std::cerr << ToUtf8(CaptureCurrentException().GetErrorText()) << '\n';
@@ -104,5 +107,5 @@ int main(int argumentCount, char** argumentTexts)
 
     SimulatedPositioner positioner;
     const auto channel = MakeCom<HartChannel>(positioner);
-    return takesPictures ? TakePictures(channel, arguments[1]) : ShowWindow(positioner, channel);
+    return takesPictures ? TakePictures(positioner, channel, arguments[1]) : ShowWindow(positioner, channel);
 }

@@ -2,15 +2,18 @@
 
 #include "frame/FastClock.h"
 #include "frame/HartChannel.h"
+#include "frame/positioner/DeviceFaults.h"
 #include "frame/window/HostedControl.h"
 #include "interfaces/ParameterAccess.h"
 #include "platform/text/Utf8.h"
 
+#include <QComboBox>
 #include <QLabel>
 #include <QPushButton>
 #include <QTreeWidget>
 #include <QVBoxLayout>
 #include <algorithm>
+#include <utility>
 
 using namespace std::chrono_literals;
 
@@ -43,8 +46,9 @@ bool LacksValue(const QWidget& window)
 class Photographer
 {
 public:
-    Photographer(const Instance& instance, const HartChannel& channel, FastClock& clock, std::filesystem::path folder)
-        : m_instance(instance), m_channel(channel), m_clock(clock), m_folder(std::move(folder))
+    Photographer(const Instance& instance, const HartChannel& channel, FastClock& clock, DeviceFaults& faults,
+                 std::filesystem::path folder)
+        : m_instance(instance), m_channel(channel), m_clock(clock), m_faults(faults), m_folder(std::move(folder))
     {
     }
 
@@ -64,6 +68,8 @@ public:
         WaitForValues(frame); // it looks at the device first
 
         const QString functionName = QString::fromStdString(ToUtf8(function.name));
+        if (FindButton(frame, "Start Test"))
+            CompareValves(frame);
         auto* const tree = frame.findChild<QTreeWidget*>();
         if (!FindPage(tree, 0))
             Take(frame, functionName);
@@ -107,6 +113,26 @@ private:
         }
     }
 
+    /// Tests the healthy valve, and then the same valve with friction.
+    void CompareValves(const QWidget& window)
+    {
+        RunTest(window, "Baseline PST");
+        FindButton(window, "Save as Baseline Data")->click();
+        const double stiction = std::exchange(m_faults.stiction, 5);
+        RunTest(window, "Normal PST");
+        m_faults.stiction = stiction;
+    }
+    void RunTest(const QWidget& window, const QString& name)
+    {
+        auto& tests = *window.findChild<QComboBox*>();
+        tests.setCurrentText(name);
+        Q_EMIT tests.activated(tests.currentIndex());
+        const FastClock::Hurry hurry(m_clock, 20);
+        FindButton(window, "Start Test")->click();
+        while (!FindButton(window, "Start Test"))
+            m_clock.Sleep(1s);
+    }
+
     /// The page asks for its values by itself. It has them when the line is silent and nothing is marked as missing.
     void WaitForValues(const QWidget& window)
     {
@@ -143,18 +169,19 @@ private:
     const Instance& m_instance;
     const HartChannel& m_channel;
     FastClock& m_clock;
+    DeviceFaults& m_faults;
     const std::filesystem::path m_folder;
     int m_count = 0;
 };
 
 } // namespace
 
-int SavePictures(const Instance& instance, const HartChannel& channel, FastClock& clock,
+int SavePictures(const Instance& instance, const HartChannel& channel, FastClock& clock, DeviceFaults& faults,
                  const std::filesystem::path& folder)
 {
     VariantBool isEnabled = VARIANT_FALSE;
     instance.Get<IDtm>()->PrivateDialogEnabled(VARIANT_TRUE, &isEnabled);
-    Photographer photographer(instance, channel, clock, folder);
+    Photographer photographer(instance, channel, clock, faults, folder);
     for (const DeviceFunction& function : instance.GetFunctions())
         photographer.TakeUserInterface(function);
     return photographer.GetCount();

@@ -6,8 +6,11 @@
 
 class FastClock;
 class HartChannel;
+struct DeviceFaults;
 
 /// Opens each user interface of the connected instance, walks through its pages, and saves a picture of every one as a
 /// PNG file: "Online parameters/02 Process values.png". Returns how many there are.
-int SavePictures(const Instance& instance, const HartChannel& channel, FastClock& clock,
+///
+/// The valve sticks in the second of the tests that are compared.
+int SavePictures(const Instance& instance, const HartChannel& channel, FastClock& clock, DeviceFaults& faults,
                  const std::filesystem::path& folder);
