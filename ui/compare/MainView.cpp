@@ -32,11 +32,11 @@ namespace Compare {
 
 namespace {
 
-constexpr QRect baselineArea(10, 36, 934, 289);
-constexpr QRect currentArea(10, 351, 934, 289);
-constexpr QRect testTypeArea(959, 36, 185, 65);
-constexpr QRect parameterArea(959, 351, 185, 289);
-constexpr int buttonTop = 661;
+constexpr QRect baselineArea(10, 30, 934, 285);
+constexpr QRect currentArea(10, 343, 934, 285);
+constexpr QRect testTypeArea(959, 30, 185, 65);
+constexpr QRect parameterArea(959, 343, 185, 285);
+constexpr int buttonTop = 642;
 constexpr QSize buttonSize(131, 23);
 
 /// Tests whose answer is compared with a baseline that only the other one saves.
@@ -65,8 +65,8 @@ CMainView::CMainView(CUIController& controller, const CoreAccess& core)
         label->setGeometry(10, top, baselineArea.width(), 18);
         return label;
     };
-    m_baselineLabel = addHeading(14);
-    m_currentLabel = addHeading(331);
+    m_baselineLabel = addHeading(8);
+    m_currentLabel = addHeading(321);
     m_baseline = new CGraphView(widget());
     m_baseline->setGeometry(baselineArea);
     m_current = new CGraphView(widget());
@@ -87,7 +87,7 @@ CMainView::CMainView(CUIController& controller, const CoreAccess& core)
     m_saveCurrent = AddButton(QStringLiteral("Save as Current Data"), 310, &CMainView::SaveCurrent);
     m_print = AddButton(QStringLiteral("Print PDF Report"), 460, &CMainView::PrintReport);
     EnableControls(false);
-    SetScrollSize({1154, 700});
+    SetScrollSize({1154, 675});
 }
 
 PushButton* CMainView::AddButton(const QString& label, int left, void (CMainView::*action)())
@@ -212,7 +212,8 @@ void CMainView::StartTest()
         OnTestEnded();
         throw;
     }
-    RequestViewData();
+    // Entries that were refused go: the panel shows what the test works with.
+    ShowTestParameters();
 }
 
 void CMainView::OnTestEnded()

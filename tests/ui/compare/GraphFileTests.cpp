@@ -64,7 +64,7 @@ TEST(GraphFileTests, RefuseAFileThatIsNoneAndShowNothingOfIt)
     EXPECT_EQ(CGraphView(nullptr).Load(folder.Path() / "none"), CGraphView::LoadResult::NoFile);
 }
 
-TEST(GraphFileTests, KeepTheOldFileWhenTheNewOneCannotBeWritten)
+TEST(GraphFileTests, FailWhenTheyCannotBeWritten)
 {
     const ScratchFolder folder;
     const CGraphView graph(nullptr);

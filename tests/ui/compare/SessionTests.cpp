@@ -69,10 +69,11 @@ protected:
         Baseline,
         Current,
     };
-    const std::vector<QPointF>& GetCurve(Graph graph) const
+    const std::vector<QPointF>& GetCurve(Graph graph) const { return GetCurve(*m_window, graph); }
+    static const std::vector<QPointF>& GetCurve(const Window& window, Graph graph)
     {
         std::vector<const Plot*> plots;
-        for (const QWidget* widget : m_window->GetWidget().findChildren<QWidget*>()) {
+        for (const QWidget* widget : window.GetWidget().findChildren<QWidget*>()) {
             if (const auto* plot = dynamic_cast<const Plot*>(widget))
                 plots.push_back(plot);
         }
@@ -138,6 +139,24 @@ TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
     TestMachine().onRunProgram = nullptr;
     EXPECT_THAT(pictures, ElementsAre(Gt(1000), Gt(1000)));
     EXPECT_TRUE(fs::is_empty(TestMachine().GetFolder(KnownFolder::LocalData)));
+}
+
+TEST_F(CompareSessionTests, TestFollowsItsParameters)
+{
+    const auto getHoldTime = [this] { return m_window->FindField<QLineEdit>("Hold time").text().trimmed(); };
+    for (const char* const holdTime : {"2", "51"}) {
+        auto& field = m_window->FindField<QLineEdit>("Hold time");
+        field.setFocus();
+        field.selectAll();
+        QTest::keyClicks(&field, holdTime);
+        QTest::keyClick(&field, Qt::Key_Return);
+        Window::Settle();
+    }
+    // The second is out of range, and stays only until the test begins.
+    EXPECT_EQ(getHoldTime(), "51");
+    RunTest();
+    EXPECT_EQ(getHoldTime(), "2.0");
+    EXPECT_THAT(GetCurve(Current), SizeIs(3 * 20));
 }
 
 TEST_F(CompareSessionTests, EveryEndOfATestLeavesTheWindowUsable)
@@ -220,4 +239,47 @@ TEST_F(CompareSessionTests, FilesThatCannotBeReadOrWrittenAreNamed)
     EXPECT_THAT(m_frame->TakeCalls(),
                 ElementsAre(HasSubstr("existing Current Data of"), HasSubstr("could not be saved")));
     EXPECT_THAT(FindFiles("current_trace"), SizeIs(1));
+}
+
+TEST_F(CompareSessionTests, EachWindowShowsItsOwnInstance)
+{
+    constexpr std::int32_t limit = ParameterIds::vDevDiagParm11;
+    const auto getLimit = [](const Window& window) {
+        return window.FindField<QLineEdit>("Cycle count: limit").text().trimmed().toStdString();
+    };
+    SimulatedPositioner otherDevice;
+    const auto otherChannel = MakeCom<HartChannel>(otherDevice);
+    const auto other = CreateInstance(u"OTHER");
+    ASSERT_TRUE(other->StartNew() && other->SetDeviceType(other->GetDeviceTypes().at(0)) && other->Configure() &&
+                other->Connect(otherChannel.Get()));
+    m_device.GetMemory().SetNumber(limit, 111);
+    otherDevice.GetMemory().SetNumber(limit, 222);
+
+    const Window offline(*m_instance, OfflineFunction);
+    const Window online(*m_instance, OnlineFunction);
+    const Window otherOnline(*other, OnlineFunction);
+    const Window otherCompare(*other, CompareFunction);
+    EXPECT_TRUE(WaitUntil([&] { return otherCompare.FindButton("Start Test").isEnabled(); }));
+    EXPECT_TRUE(WaitForStart());
+
+    StartTest();
+    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    EXPECT_TRUE(otherCompare.FindButton("Start Test").isEnabled());
+    otherOnline.OpenPage("Cycle count");
+    EXPECT_TRUE(WaitUntil([&] { return getLimit(otherOnline) == "222"; }));
+
+    // The page waits for the test.
+    online.OpenPage("Cycle count");
+    auto& message = offline.FindField<QLineEdit>("Message");
+    message.setFocus();
+    QTest::keyClicks(&message, "STORED");
+    QTest::keyClick(&message, Qt::Key_Return);
+    offline.Click("Apply");
+    EXPECT_FALSE(offline.FindButton("Apply").isEnabled());
+    EXPECT_TRUE(WaitForStart());
+    EXPECT_TRUE(WaitUntil([&] { return getLimit(online) == "111"; }));
+
+    EXPECT_THAT(GetCurve(otherCompare, Current), IsEmpty());
+    EXPECT_TRUE(otherDevice.IsInService());
+    EXPECT_TRUE(m_device.IsInService());
 }
