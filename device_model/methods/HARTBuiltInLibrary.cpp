@@ -131,17 +131,25 @@ bool CHARTBuiltInLibrary::TrySend(std::int32_t command, std::int32_t transaction
     return false;
 }
 
+void CHARTBuiltInLibrary::NoteRestart(std::uint8_t deviceStatus)
+{
+    constexpr std::uint8_t coldStart = 0x20;
+    m_hasRestarted |= (deviceStatus & coldStart) != 0;
+}
+
 MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
 {
     return Repeat([&]() -> std::optional<MoreStatus> {
         if (!GetEnvironment().identification.IsExpectedDeviceTypeConnected())
             throw CBuiltInAbortException(AbortReason::WrongDevice,
                                          GetEnvironment().identification.GetIdentificationError());
+        NoteRestart(GetEnvironment().identification.GetDeviceStatus());
         IHARTCommunication& communication = GetEnvironment().communication;
         if (!communication.GetAutoMoreStatus())
             throw CBuiltInAbortException(AbortReason::NoMoreStatus, u"Builtin GetMoreStatus is not supported");
         const HartResponse response =
             EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(readAdditionalStatus); });
+        NoteRestart(response.status.deviceStatus);
         if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
             throw CBuiltInAbortException(AbortReason::NoAnswer,
                                          GetLanguageText(TextKey{u"DEVICE_COMMUNICATION_ERROR"}));

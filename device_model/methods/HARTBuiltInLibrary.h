@@ -68,6 +68,9 @@ public:
     /// Also asks again while the device tells no status.
     AdditionalStatus GetAdditionalStatus();
 
+    /// Whether one of these answers was the first that the device has given since it was switched on. Forgets it.
+    bool TakeRestart() { return std::exchange(m_hasRestarted, false); }
+
     // Pages with the texts of an answer
 
     void DisplayResponseStatus(std::int32_t command, std::uint8_t responseCode);
@@ -85,7 +88,10 @@ private:
     bool Accept(StatusMask mask, std::uint8_t value) const;
     void ShowStatus(std::u16string_view text);
 
+    void NoteRestart(std::uint8_t deviceStatus);
+
     CHARTBuiltInMasks m_masks;
+    bool m_hasRestarted = false;
 };
 
 /// Gives the device back as it was at the end of the scope, whatever ends it.

@@ -17,6 +17,7 @@ try {
         GetClock().Sleep(RepetitionDelay);
         response = Identify();
     }
+    m_deviceStatus = response.status.deviceStatus;
     return CompareIdentification(response.data);
 } catch (...) {
     m_error = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();

@@ -18,6 +18,7 @@ public:
 
     void SetExpectedIdentification(const DeviceIdentification& expected) override { m_expected = expected; }
     bool IsExpectedDeviceTypeConnected() override;
+    std::uint8_t GetDeviceStatus() const override { return m_deviceStatus; }
     std::u16string GetIdentificationError() const override { return m_error; }
 
 private:
@@ -27,5 +28,6 @@ private:
     IHartAccess& m_hartAccess;
     IParameters& m_parameters;
     DeviceIdentification m_expected;
+    std::uint8_t m_deviceStatus = 0;
     std::u16string m_error;
 };

@@ -22,6 +22,8 @@ public:
     virtual void SetExpectedIdentification(const DeviceIdentification& expected) = 0;
     /// Asks the device, and connects when there is no connection. False when anything fails.
     virtual bool IsExpectedDeviceTypeConnected() = 0;
+    /// What the device said of its condition then.
+    virtual std::uint8_t GetDeviceStatus() const = 0;
     /// Why the last answer was false, for the user.
     virtual std::u16string GetIdentificationError() const = 0;
 };

@@ -162,6 +162,14 @@ void DeviceProcess::LeaveTestMode(DeviceMemory& memory, DeviceMemory& status)
     ShowActivity(status);
 }
 
+void DeviceProcess::LosePower(DeviceMemory& status)
+{
+    m_calibration.reset();
+    m_test.reset();
+    ShowActivity(status);
+    BeginOccupation(Activity::Restarting);
+}
+
 void DeviceProcess::EndActivity(DeviceMemory& memory, DeviceMemory& status)
 {
     m_activity = Activity::None;

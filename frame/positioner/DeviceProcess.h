@@ -49,6 +49,9 @@ public:
     /// Null outside the test mode.
     TestMode* GetTestMode() { return m_test ? &*m_test : nullptr; }
 
+    /// Ends whatever the device was doing. Nobody logs it.
+    void LosePower(DeviceMemory& status);
+
     /// Percent.
     double GetPosition() const { return m_valve.GetPosition(); }
     DeviceLogs& GetLogs() { return m_logs; }

@@ -271,6 +271,12 @@ void SimulatedPositioner::RefuseCommand(std::int32_t command, std::uint8_t respo
     m_commandRefusals[command] = {count, responseCode};
 }
 
+void SimulatedPositioner::LosePower()
+{
+    Restart(m_memory);
+    m_process.LosePower(m_memory);
+}
+
 std::uint8_t SimulatedPositioner::TakeRefusal(std::int32_t command)
 {
     const auto refusal = m_commandRefusals.find(command);

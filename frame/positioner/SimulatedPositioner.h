@@ -37,6 +37,9 @@ public:
     /// its place, and our master has no lock.
     bool IsInService() const;
 
+    /// For a moment: the device starts again, and has forgotten what it was doing.
+    void LosePower();
+
     /// The next requests are refused with this code: 32 for a busy device.
     void Refuse(std::uint8_t responseCode, std::size_t count = 1);
     /// The same for one command alone, as long as the count says.

@@ -67,6 +67,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
         library.Sleep(1s);
     }
 
+    library.TakeRestart(); // That was before.
     library.ValueAssign(lvAutoMode, mode);
     const CommandStatus status = library.Send(160);
     if (status.responseCode == ResponseCodes::writeProtected.code)
@@ -74,7 +75,9 @@ void Calibrate(CHARTBuiltInLibrary& library)
     library.AbortIfRefused(160, status);
 
     WaitForEndOfCalibration(library);
-    if (ShowFailures(library, library.GetAdditionalStatus()))
+    const AdditionalStatus result = library.GetAdditionalStatus();
+    // A device that was without power meanwhile reports no failure, but has given up.
+    if (ShowFailures(library, result) || library.TakeRestart())
         library.AbortWith(u"Failed to complete Calibration");
     ReadCalibratedValues(library);
     library.AbortWith(u"Calibration Completed");

@@ -23,6 +23,7 @@ constexpr std::int32_t readStatus = 48;
 constexpr std::int32_t acknowledge = 1;
 
 constexpr int samplePeriod = 100; // ms
+constexpr std::chrono::milliseconds longestPause = 30s;
 
 /// The code that locks the device as it is now. The status has a bit for each property of the lock.
 std::uint8_t GetLockCode(std::uint8_t status)
@@ -135,6 +136,7 @@ void CValveTest::SetPoint(std::int32_t setpoint, std::size_t syncTicks)
     m_library.ValueAssign(lvTestSyncTicks, static_cast<double>(syncTicks));
     Send(writeSetPoint);
     m_hasMovedValve = true;
+    m_lastSample = GetClock().Now();
 }
 
 std::span<const CValveTest::Sample> CValveTest::ReadSamples()
@@ -147,9 +149,12 @@ std::span<const CValveTest::Sample> CValveTest::ReadSamples()
         m_samples[i] = {static_cast<std::int32_t>(m_library.GetDeviceValue(lvReadTrendData0_0 + offset)),
                         static_cast<std::int32_t>(m_library.GetDeviceValue(lvReadTrendData1_0 + offset))};
     }
-    // Else nobody would notice that the window has closed.
-    if (count == 0)
-        Wait(0s);
+    if (count > 0)
+        m_lastSample = GetClock().Now();
+    else if (GetClock().Now() - m_lastSample > longestPause)
+        throw CValveTestFailure(TextKey{u"fStepTest_14"});
+    else
+        Wait(0s); // Else nobody would notice that the window has closed.
     return std::span(m_samples).first(count);
 }
 

@@ -84,7 +84,8 @@ public:
         std::int32_t target;
         std::int32_t position;
     };
-    /// What the device has recorded since the last call.
+    /// What the device has recorded since the last call. The test fails when nothing more comes: a device that was
+    /// without power has left its test mode.
     std::span<const Sample> ReadSamples();
     void Draw(const Sample& sample);
     /// Waits until so many have come.
@@ -105,6 +106,8 @@ private:
     CommandStatus m_lastStatus;
     bool m_hasMovedValve = false;
     std::array<Sample, 10> m_samples{};
+    /// When the last sample came, or the device was told where to move.
+    std::chrono::milliseconds m_lastSample{};
 };
 
 /// Locks the device for a test and has it follow the set points of the test. Both end with the scope, whatever ends it.

@@ -391,6 +391,7 @@ using enum Interruption::Moment;
 const Interruption interruptions[] = {
     {"answer lost", Exchange, [](Plant& plant) { plant.line.LoseAnswers(0); }},
     {"line dead for a while", Exchange, [](Plant& plant) { plant.line.LoseAnswers(0, 2); }},
+    {"power lost", Exchange, [](Plant& plant) { plant.positioner.LosePower(); }},
     {"instance released", Exchange,
      [](Plant& plant) {
          plant.user.operations = nullptr;
@@ -467,6 +468,23 @@ TEST_F(DeviceMethodsTests, LeaveTheValveAsItWasWhateverInterruptsThem)
                 EXPECT_EQ(plant->GetStored(lvFactoryDefault), 0);
             }
         }
+    }
+}
+
+TEST_F(DeviceMethodsTests, TellThatTheDeviceWasWithoutPower)
+{
+    const std::pair<std::u16string_view, std::string> ends[] = {
+        {u"fAuto2", "Failed to complete Calibration"},
+        {u"fPstNormalTest", "The device no longer sends the response of the valve"},
+        {u"fValveTraceTest", "The device no longer sends the response of the valve"},
+    };
+    constexpr std::size_t whileItRuns = 20;
+    const auto& powerLoss = *std::ranges::find(interruptions, "power lost", &Interruption::name);
+    for (const auto& [method, end] : ends) {
+        Plant plant;
+        RunInterrupted(plant, *std::ranges::find(cases, method, &Case::method), powerLoss, whileItRuns);
+        EXPECT_THAT(plant.GetOutcome(), StartsWith(end));
+        EXPECT_TRUE(plant.positioner.IsInService());
     }
 }
 
