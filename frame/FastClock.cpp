@@ -1,6 +1,7 @@
 #include "frame/FastClock.h"
 
 #include <algorithm>
+#include <utility>
 
 using std::chrono::milliseconds;
 
@@ -24,10 +25,10 @@ void FastClock::Skip(milliseconds duration)
     m_time += duration;
 }
 
-void FastClock::SetFactor(int factor)
+int FastClock::SetFactor(int factor)
 {
     const std::lock_guard lock(m_lock);
     m_time = GetTime();
     m_machineTime = Clock::Now();
-    m_factor = factor;
+    return std::exchange(m_factor, factor);
 }

@@ -24,18 +24,20 @@ public:
     class Hurry
     {
     public:
-        Hurry(FastClock& clock, int factor) : m_clock(clock) { m_clock.SetFactor(factor); }
-        ~Hurry() { m_clock.SetFactor(1); }
+        Hurry(FastClock& clock, int factor) : m_clock(clock), m_formerFactor(clock.SetFactor(factor)) {}
+        ~Hurry() { m_clock.SetFactor(m_formerFactor); }
         Hurry(const Hurry&) = delete;
         Hurry& operator=(const Hurry&) = delete;
 
     private:
         FastClock& m_clock;
+        const int m_formerFactor;
     };
 
 private:
     std::chrono::milliseconds GetTime() const { return m_time + m_factor * (Clock::Now() - m_machineTime); }
-    void SetFactor(int factor);
+    /// Returns the former one.
+    int SetFactor(int factor);
 
     const std::chrono::milliseconds m_start = Clock::Now();
     const std::chrono::system_clock::time_point m_startTime = Clock::CurrentTime();

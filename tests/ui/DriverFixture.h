@@ -15,6 +15,7 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QTest>
+#include <QTimer>
 #include <QTreeWidget>
 #include <QWidget>
 #include <gtest/gtest.h>
@@ -92,14 +93,19 @@ protected:
         /// By its entry in the navigation.
         void OpenPage(const char* label) const
         {
-            for (auto* tree : GetWidget().findChildren<QTreeWidget*>()) {
-                const auto entries = tree->findItems(label, Qt::MatchExactly | Qt::MatchRecursive);
-                if (!entries.isEmpty()) {
-                    tree->setCurrentItem(entries.front());
-                    return Settle();
-                }
-            }
-            throw std::runtime_error(std::string("The window lacks the page ") + label);
+            QTreeWidget& tree = GetNavigation();
+            const auto pages = tree.findItems(label, Qt::MatchExactly | Qt::MatchRecursive);
+            if (pages.empty())
+                throw std::runtime_error(std::string("The navigation lacks the page ") + label);
+            tree.setCurrentItem(pages.front());
+            Settle();
+        }
+
+        /// Pages may have lists of their own, with titles above them.
+        QTreeWidget& GetNavigation() const
+        {
+            const auto trees = GetWidget().findChildren<QTreeWidget*>();
+            return **std::ranges::find_if(trees, &QTreeWidget::isHeaderHidden);
         }
 
         QWidget& GetWidget() const { return *m_control->GetWindow(); }
@@ -120,9 +126,29 @@ protected:
         ClassRegistry::Instance().SetFile(m_folder.Path() / "classes");
         for (const char* library : {"libVarnetZorvikQ50.so", CONTROL_LIBRARIES})
             ClassRegistry::RegisterLibrary(folder / library);
+        StartInstance();
+    }
+
+    /// A new one in place of the last.
+    void StartInstance()
+    {
         m_instance = CreateInstance(u"DEVICE");
         EXPECT_TRUE(m_instance->StartNew() && m_instance->SetDeviceType(m_instance->GetDeviceTypes().at(0)) &&
                     m_instance->Configure());
+    }
+
+    /// Unlike `QTest::qWaitFor` it makes no pauses, in which the device can't answer either.
+    template <typename Condition>
+    static bool WaitFor(const Condition& condition)
+    {
+        QTimer tick;
+        tick.start(10);
+        const QDeadlineTimer end(30000);
+        while (!condition() && !end.hasExpired()) {
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        }
+        return condition();
     }
 
     /// The window of the connected device, with all values read.
@@ -130,8 +156,7 @@ protected:
     {
         EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
         auto window = std::make_unique<Window>(*m_instance, OnlineFunction);
-        EXPECT_TRUE(
-            QTest::qWaitFor([&] { return window->HasText("All values have been read from the device."); }, 20000));
+        EXPECT_TRUE(WaitFor([&] { return window->HasText("All values have been read from the device."); }));
         return window;
     }
 

@@ -60,8 +60,7 @@ void CEditModel::OnInitialized()
     controller.GetNavigationArea().EnablePopupMenu();
     controller.EnableViewChangingEvent(true);
 
-    const Xml::Document information = Xml::Parse(m_core.GetDTMInfo()).document;
-    m_session->Start(information ? CXMLUtilities::GetNodeValue(information, u"//@state") : std::u16string());
+    m_session->Start(ReadState());
     SetUpUserInterface(m_core.GetLayoutDescription());
     StartConsistencyCheck();
     controller.UpdateViewState(controller.GetActiveViewId());
@@ -69,18 +68,19 @@ void CEditModel::OnInitialized()
 
 void CEditModel::Shutdown()
 {
-    if (m_values) {
-        m_statusTimer.stop();
-        GetController().SetCustomViewFactory(nullptr);
-        m_values->StopReading();
-        if (m_methods.IsRunning())
-            m_methods.CancelMethod();
-        else if (!m_session->IsApplying())
-            m_session->Discard(); // or they would go to the device with the changes of the next window
-        m_core.ManageEditSession(EditSessionAction::CancelConsistencyUpload, u"CancelConsistencyUpload");
-    }
-    m_core = {};
     CEditModelBase::Shutdown();
+    if (!m_values)
+        return;
+    m_statusTimer.stop();
+    GetController().SetCustomViewFactory(nullptr);
+    // From here on, all fails if the instance has been released.
+    m_values->StopReading();
+    if (m_methods.IsRunning())
+        m_methods.CancelMethod();
+    else if (!m_session->IsApplying())
+        m_session->Discard(); // or they would go to the device with the changes of the next window
+    m_core.ManageEditSession(EditSessionAction::CancelConsistencyUpload, u"CancelConsistencyUpload");
+    m_core = {};
 }
 
 void CEditModel::StartConsistencyCheck()
@@ -98,8 +98,8 @@ bool CEditModel::HandleEvent(CUIEventBase& event)
 {
     if (m_methods.HandleEvent(event))
         return true;
-    // The core asks a device that didn't answer only once, unless it is told that the user has come back to it.
-    if (!m_session->IsOnline() && NeedsDevice(event) && m_consistency.IsNeeded())
+    // The core asks for a lost device only once, and tells the user. Then it is up to him to try again.
+    if (!m_isNotified && !m_session->IsOnline() && NeedsDevice(event) && m_consistency.IsNeeded())
         m_session->Open();
 
     const QScopedValueRollback page(m_page, Page::IsOutdated);
@@ -275,13 +275,27 @@ bool CEditModel::CanClose()
 {
     if (m_isClosing)
         return true;
-    if (m_methods.IsRunning()) {
+    if (IsMethodRunning()) {
         m_core.ShowMessage(Fdt::MessageType::Information, GetText(TextKey{u"ONLINEUI_MSGBOX_TITLE"}),
                            GetText(TextKey{u"ONLINEUI_CANNOT_CLOSE_UI"}));
         return false;
     }
     m_core.ManageEditSession(EditSessionAction::ConfirmClose);
     return true;
+}
+
+/// A method ends with the connection, and the window may not have heard of it yet when the instance is released.
+bool CEditModel::IsMethodRunning() const
+try {
+    return m_methods.IsRunning() && ShownDeviceStateOf(ReadState()) != ShownDeviceState::Disconnected;
+} catch (const ComError&) {
+    return false;
+}
+
+std::u16string CEditModel::ReadState() const
+{
+    const Xml::Document information = Xml::Parse(m_core.GetDTMInfo()).document;
+    return information ? CXMLUtilities::GetNodeValue(information, u"//@state") : std::u16string();
 }
 
 Fdt::PressedButton CEditModel::Ask(std::u16string_view key, Fdt::MessageButtons buttons,
@@ -296,6 +310,7 @@ Fdt::PressedButton CEditModel::Ask(std::u16string_view key, Fdt::MessageButtons 
 
 void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
 {
+    const QScopedValueRollback isNotified(m_isNotified, true);
     if (!m_consistency.UpdateUI(code, text) && !m_methods.UpdateUI(code, text))
         HandleNotification(code, text);
     UpdateOkAndApply();

@@ -73,6 +73,7 @@ private:
     static bool NeedsDevice(const CUIEventBase& event);
     void HandleNotification(UpdateCode code, const std::u16string& text);
     void OnDTMInfo(const std::u16string& text);
+    std::u16string ReadState() const;
     void StartConsistencyCheck();
 
     bool SetValue(CValueEvent& event, std::u16string_view value);
@@ -81,6 +82,7 @@ private:
     void OnEditsApplied();
     bool MayLeave(const CApplicationViewBase& view);
     void DiscardPage();
+    bool IsMethodRunning() const;
     void Close();
     void CloseDiscardingEdits();
     Fdt::PressedButton Ask(std::u16string_view key, Fdt::MessageButtons buttons,
@@ -107,6 +109,8 @@ private:
     std::unique_ptr<CApplicationViewBase> m_keptView;
     std::optional<bool> m_isNavigationHidden;
     bool m_isRebuilding = false;
+    /// Events come from what the core has told, not from the user.
+    bool m_isNotified = false;
     /// The user has decided about his edits; nothing more is asked when the control closes.
     bool m_isClosing = false;
 };

@@ -130,8 +130,8 @@ void CPageValues::ReadLiveValues()
 
 void CPageValues::StopReading()
 {
-    m_core.CancelParameterReads();
     m_timer.stop();
+    m_core.CancelParameterReads();
 }
 
 void CPageValues::ShowParameter(const std::u16string& parameterId)

@@ -27,8 +27,39 @@ protected:
     }
     QString GetField(const char* label) const { return m_window->FindField<QLineEdit>(label).text().trimmed(); }
     /// Nothing locks the navigation.
-    bool IsUsable() const { return m_window->GetWidget().findChild<QTreeWidget*>()->isEnabled(); }
+    bool IsUsable() const { return m_window->GetNavigation().isEnabled(); }
     double GetLimit() { return m_device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11); }
+
+    std::string RunProcedure(const char* button, const char* answer)
+    {
+        m_window->Click(button);
+        EXPECT_FALSE(IsUsable());
+        return AnswerPages(answer);
+    }
+    /// Presses the same button on each page that a procedure of the device shows. Returns what they said.
+    std::string AnswerPages(const char* answer)
+    {
+        const FastClock::Hurry hurry(m_clock, 100);
+        std::string texts;
+        while (!IsUsable()) {
+            const auto isAsking = [&] {
+                try {
+                    return m_window->FindButton(answer).isEnabled();
+                } catch (const std::runtime_error&) {
+                    return false;
+                }
+            };
+            if (!WaitFor([&] { return IsUsable() || isAsking(); }))
+                throw std::runtime_error("The procedure doesn't go on after: " + texts);
+            for (const auto* label : m_window->GetWidget().findChildren<QLabel*>()) {
+                if (label->isVisible())
+                    texts += label->text().toStdString() + "\n";
+            }
+            if (!IsUsable())
+                QTest::mouseClick(&m_window->FindButton(answer), Qt::LeftButton);
+        }
+        return texts;
+    }
 
     std::unique_ptr<Window> m_window = OpenOnlineWindow();
 };
@@ -41,8 +72,7 @@ TEST_F(OnlineSessionTests, EngineerChangesALimitInTheDevice)
     Enter("Cycle count: limit", "5000");
     EXPECT_NE(GetLimit(), 5000);
     m_window->Click("Apply");
-    EXPECT_TRUE(QTest::qWaitFor([this] { return GetLimit() == 5000; }, 20000));
-    EXPECT_TRUE(QTest::qWaitFor([this] { return IsUsable(); }, 20000));
+    EXPECT_TRUE(WaitFor([this] { return GetLimit() == 5000 && IsUsable(); }));
     EXPECT_FALSE(m_window->FindButton("Apply").isEnabled());
     EXPECT_EQ(GetField("Cycle count: limit"), "5000");
 
@@ -50,34 +80,57 @@ TEST_F(OnlineSessionTests, EngineerChangesALimitInTheDevice)
     Enter("Cycle count: limit", "99999999999");
     EXPECT_FALSE(m_window->FindButton("Apply").isEnabled());
     EXPECT_EQ(GetLimit(), 5000);
-    m_window->Click("Cancel");
+
+    // The window closes at once, but what was confirmed still gets to the device.
+    Enter("Cycle count: limit", "6000");
+    m_window->Click("OK");
+    EXPECT_THAT(m_frame->calls, Contains(HasSubstr("CloseActiveXControlRequest")));
+    EXPECT_TRUE(m_window->Close());
+    EXPECT_TRUE(WaitFor([this] { return GetLimit() == 6000; }));
 }
 
-TEST_F(OnlineSessionTests, EngineerRunsAProcedureOfTheDevice)
+TEST_F(OnlineSessionTests, EngineerRunsProceduresOfTheDevice)
 {
     m_window->OpenPage("Cycle count");
     m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 777);
-    m_window->Click("Read counters");
-    ASSERT_TRUE(QTest::qWaitFor([this] { return HasText("Press OK to start"); }, 20000));
-    EXPECT_FALSE(m_window->Close());
-    for (int page = 0; page < 5 && !IsUsable(); ++page) {
-        m_window->Click("OK");
-        EXPECT_TRUE(QTest::qWaitFor([this] { return IsUsable() || m_window->FindButton("OK").isEnabled(); }, 20000));
-    }
-    EXPECT_TRUE(IsUsable());
-    EXPECT_TRUE(QTest::qWaitFor([this] { return GetField("Cycle count: limit") == "777"; }, 20000));
+    RunProcedure("Read counters", "OK");
+    EXPECT_TRUE(WaitFor([this] { return GetField("Cycle count: limit") == "777"; }));
+
+    m_window->OpenPage("Automatic calibration");
+    EXPECT_THAT(RunProcedure("Start automatic calibration 1", "OK"), HasSubstr("Calibration Completed"));
+    EXPECT_THAT(RunProcedure("Start automatic calibration 2", "Cancel"), Not(HasSubstr("Calibration Completed")));
+    EXPECT_FALSE(m_window->FindButton("Apply").isEnabled());
 }
 
 TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
 {
-    m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 777);
+    const auto showsLimit = [this](double limit) {
+        return WaitFor([&] { return IsUsable() && GetField("Cycle count: limit").toDouble() == limit; });
+    };
+    const auto countMessages = [this] {
+        return std::ranges::count_if(m_frame->calls, [](const auto& call) { return call.starts_with("UserDialog"); });
+    };
     m_channel->SetPluggedIn(false);
+    m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
     m_window->OpenPage("Cycle count");
-    EXPECT_NE(GetField("Cycle count: limit"), "777");
+    EXPECT_TRUE(WaitFor([&] { return countMessages() == 1; }));
+    EXPECT_TRUE(m_window->FindField<QLineEdit>("Cycle count: limit").isReadOnly());
+    // Only the user's next step makes the window try again, not the time.
+    QTest::qWait(5500);
+    EXPECT_EQ(countMessages(), 1);
+    EXPECT_TRUE(IsUsable());
+
+    m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 777);
     m_channel->SetPluggedIn(true);
     m_window->OpenPage("Accumulated travel");
     m_window->OpenPage("Cycle count");
-    EXPECT_TRUE(QTest::qWaitFor([this] { return GetField("Cycle count: limit") == "777"; }, 20000));
+    EXPECT_TRUE(showsLimit(777));
+
+    // When the frame connects, nobody has to do anything.
+    m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 888);
+    EXPECT_TRUE(m_instance->Disconnect() && m_instance->Connect(m_channel.Get()));
+    EXPECT_TRUE(showsLimit(888));
+    EXPECT_EQ(countMessages(), 1);
 }
 
 TEST_F(OnlineSessionTests, EngineerPrintsWhatTheDeviceHasRecorded)
@@ -102,7 +155,7 @@ TEST_F(OnlineSessionTests, EngineerPrintsWhatTheDeviceHasRecorded)
     };
     for (const auto& [page, refresh, printed] : cases) {
         m_window->OpenPage(page);
-        ASSERT_TRUE(QTest::qWaitFor([&] { return m_window->FindButton(refresh).isEnabled(); }, 20000)) << page;
+        ASSERT_TRUE(WaitFor([&] { return m_window->FindButton(refresh).isEnabled(); })) << page;
         m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
         report.clear();
         m_window->Click("Print PDF Report");
@@ -111,26 +164,70 @@ TEST_F(OnlineSessionTests, EngineerPrintsWhatTheDeviceHasRecorded)
     TestMachine().onRunProgram = nullptr;
 }
 
-TEST_F(OnlineSessionTests, FrameMayDeleteTheWindowAtAnyMoment)
+TEST_F(OnlineSessionTests, NothingHangsWhateverEndsAtAnyMoment)
 {
-    const std::function<void()> moments[] = {
-        [] {},
-        [this] { m_window->OpenPage("Process values"); },
-        [this] {
-            m_window->OpenPage("Cycle count");
-            m_window->Click("Read counters");
-        },
-        [this] {
-            m_window->OpenPage("Cycle count");
-            Enter("Cycle count: limit", "4000");
-            QTest::mouseClick(&m_window->FindButton("Apply"), Qt::LeftButton);
-        },
+    using Action = std::function<void()>;
+    const std::pair<const char*, std::function<void(const Action& end)>> moments[] = {
+        {"idle", [](const Action& end) { end(); }},
+        {"refresh",
+         [this](const Action& end) {
+             m_window->OpenPage("Process values");
+             end();
+         }},
+        {"procedure",
+         [this](const Action& end) {
+             m_window->OpenPage("Cycle count");
+             m_window->Click("Read counters");
+             end();
+         }},
+        {"apply",
+         [this](const Action& end) {
+             m_window->OpenPage("Cycle count");
+             Enter("Cycle count: limit", "4000");
+             QTest::mouseClick(&m_window->FindButton("Apply"), Qt::LeftButton);
+             end();
+         }},
+        {"question",
+         [this](const Action& end) {
+             m_window->OpenPage("Cycle count");
+             Enter("Cycle count: limit", "3000");
+             m_frame->reactions["UserDialog"] = [&] {
+                 m_frame->reactions.erase("UserDialog");
+                 end();
+             };
+             m_window->OpenPage("Accumulated travel");
+         }},
     };
-    for (const auto& reach : moments) {
-        reach();
-        delete &m_window->GetWidget();
-        Window::Settle();
-        EXPECT_TRUE(m_window->Close());
-        m_window = std::make_unique<Window>(*m_instance, OnlineFunction);
+    struct End
+    {
+        const char* name;
+        Action end;
+        Action goOn;
+    };
+    const End ends[] = {
+        {"window deleted", [this] { m_window->GetWidget().deleteLater(); }, [] {}},
+        {"instance released", [this] { EXPECT_TRUE(m_instance->Release()); },
+         [this] {
+             StartInstance();
+             EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
+         }},
+        {"line lost", [this] { m_channel->SetPluggedIn(false); },
+         [this] {
+             const auto isAsking = [this] { return HasText("Press OK to start"); };
+             EXPECT_TRUE(WaitFor([&] { return IsUsable() || isAsking(); }));
+             if (isAsking())
+                 AnswerPages("Cancel");
+             m_channel->SetPluggedIn(true);
+         }},
+    };
+    for (const auto& [endName, end, goOn] : ends) {
+        for (const auto& [momentName, reach] : moments) {
+            SCOPED_TRACE(std::string(endName) + " during " + momentName);
+            reach(end);
+            Window::Settle();
+            goOn();
+            EXPECT_TRUE(m_window->Close());
+            m_window = std::make_unique<Window>(*m_instance, OnlineFunction);
+        }
     }
 }

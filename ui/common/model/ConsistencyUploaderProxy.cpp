@@ -76,7 +76,7 @@ bool CConsistencyUploaderProxy::UpdateUI(UpdateCode code, const std::u16string& 
     case UpdateCode::IdentityCheckFinished:
         m_controller->HideToolbarArea(false);
         status.SetProgressPos(100);
-        ShowText(TextKey{u"ONLINE_CHECKING_IDENTITY_END"});
+        ShowText(text == u"2" ? TextKey{u"ONLINE_CONSISTENCY_FAILURE"} : TextKey{u"ONLINE_CHECKING_IDENTITY_END"});
         Finish();
         return true;
     case UpdateCode::LayoutChanged:
