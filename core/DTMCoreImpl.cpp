@@ -181,9 +181,13 @@ FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, co
         return FunctionResult::Succeeded;
     case ParametersReportFunction:
         if (AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_PARAMETERS_REPORT"}))) {
+            CDevice& device = m_worker->GetDevice();
+            device.ForgetOtherDevice();
             Text documentation;
             GetDocumentation(CFunctionManager::BuildFunctionCall(OnlineFunction), &documentation);
-            CreateParametersReport(*m_worker, m_moduleFolder, documentation);
+            // Without the device, it may show values that nobody has ever read. The report outlives the warning.
+            const bool isOfDevice = device.identity == DeviceIdentity::Expected;
+            CreateParametersReport(*m_worker, m_moduleFolder, isOfDevice ? documentation : Text());
         }
         return FunctionResult::Succeeded;
     default:

@@ -196,6 +196,22 @@ TEST(DTMCoreTests, ReportIsFinishedWhenTheControlGoesOn)
     machine.onRunProgram = nullptr;
 }
 
+TEST(DTMCoreTests, ParametersReportIsOneOfTheDevice)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    TestMachine().onRunProgram = [](const auto& run) {
+        std::ofstream(NativePath(run.arguments[1])) << "report";
+        return 0;
+    };
+    for (const auto& [isPluggedIn, end] : {std::pair(false, "Create PDF report failed."), {true, ".pdf"}}) {
+        positioner.channel->SetPluggedIn(isPluggedIn);
+        positioner.instance.CallFunction(ParametersReportFunction);
+        EXPECT_THAT(positioner.frame->TakeCalls(), Contains(HasSubstr(end)));
+    }
+    TestMachine().onRunProgram = nullptr;
+}
+
 TEST(DTMCoreTests, FunctionsFollowTheConnectionAndTheTests)
 {
     PositionerInstance positioner;
