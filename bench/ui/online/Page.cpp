@@ -18,17 +18,18 @@
 #include "ui/common/views/LayoutManager.h"
 
 #include <QApplication>
-#include <QDeadlineTimer>
+#include <QEventLoop>
+#include <QTimer>
 #include <QTreeWidget>
 #include <benchmark/benchmark.h>
 #include <sstream>
 
 namespace {
 
-/// The thread of the windows, for the life of the program.
+/// The thread of the windows, for the life of the program: nobody leaves it, as its own data go before all statics.
 void JoinWindows()
 {
-    static const struct Windows
+    struct Windows
     {
         Windows() { EventLoop::Join(); }
 
@@ -38,7 +39,9 @@ void JoinWindows()
         char* arguments[2] = {name, nullptr};
         const QApplication application{argumentCount, arguments};
         const Threading::ApartmentScope apartment;
-    } windows;
+    };
+    static const Windows& windows = *new Windows;
+    static_cast<void>(windows);
 }
 
 /// Builds a page with so many fields, and gives them their values. Twice the fields cost twice the time.
@@ -69,6 +72,25 @@ void BuildPage(benchmark::State& state)
 }
 BENCHMARK(BuildPage)->RangeMultiplier(2)->Range(16, 256)->Complexity(benchmark::oN)->Unit(benchmark::kMillisecond);
 
+/// Gives a page the same values again, as each read of a live value does.
+void RefreshPage(benchmark::State& state)
+{
+    JoinWindows();
+    CApplicationViewBase view(1, nullptr);
+    std::u16string values = u"<ViewData>";
+    for (int tag = 0; tag < state.range(0); ++tag) {
+        const Xml::Document control = Xml::Parse(Format(u"<FdtNumericControl tag='%d'/>", tag)).document;
+        view.RegisterControl(CFdtControlFactory::CreateControl(control.DocumentElement(), view, nullptr));
+        values += Format(u"<ControlData tag='%d' value='1' valueType='EFloat' label='Limit %d' unit='%%'"
+                         u" tooltip='The valve stays below it' refreshing='1' editFormat='%%.1f'/>",
+                         tag, tag);
+    }
+    values += u"</ViewData>";
+    for (auto _ : state)
+        view.SetControlData(values);
+}
+BENCHMARK(RefreshPage)->Arg(64)->Unit(benchmark::kMicrosecond);
+
 /// The window of a connected device, from the libraries as they are installed.
 class OnlineWindow
 {
@@ -90,9 +112,9 @@ public:
 
     static void Wait(int milliseconds)
     {
-        const QDeadlineTimer end(milliseconds);
-        while (!end.hasExpired())
-            QCoreApplication::processEvents(QEventLoop::AllEvents | QEventLoop::WaitForMoreEvents, 10);
+        QEventLoop loop; // unlike `processEvents` with a time limit, it sleeps when there is nothing to do
+        QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
+        loop.exec();
     }
 
     void OpenPage(const char* title)

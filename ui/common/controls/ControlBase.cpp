@@ -107,8 +107,11 @@ void CFdtControlBase::UpdateDataState()
         toolTip = *error;
     else if (state != DataState::Normal && m_enableIconTooltip && m_controller)
         toolTip = m_controller->GetTextResource().GetTextById(TextIdOf(state));
+    // Most new data change neither, and drawing costs more than all the rest.
+    if (state == m_dataState && toolTip == m_stateToolTip)
+        return;
     ShowDataState(state, toolTip);
-
+    m_stateToolTip = std::move(toolTip);
     if (state == m_dataState)
         return;
     m_dataState = state;

@@ -108,6 +108,7 @@ private:
     std::u16string m_toldValue;
     bool m_hasRefusedEntry = false;
     DataState m_dataState = DataState::Normal;
+    std::u16string m_stateToolTip;
     bool m_isTakingData = false;
     bool m_isRetired = false;
 };

@@ -88,7 +88,7 @@ CFdtCustomComboBoxControl::CFdtCustomComboBoxControl(const ControlDescription& d
     GetList().OnClosed([this] { Commit(); });
     OnEntryEnd(GetList(), [this] { Commit(); });
     GetList().setEnabled(true);
-    UpdateEnableState();
+    SetFieldEditable(IsFieldEditable());
 }
 
 void CFdtCustomComboBoxControl::SetFieldEditable(bool isEditable)

@@ -4,6 +4,7 @@
 #include "ui/common/shell/IconCache.h"
 
 #include <QLabel>
+#include <utility>
 
 namespace {
 
@@ -89,8 +90,11 @@ void CValueControl::SetLabel(std::u16string_view text)
 
 void CValueControl::UpdateEnableState()
 {
-    SetFieldEditable(IsFieldEditable());
-    ShowFieldState(*m_field, GetDataState(), IsFieldEditable());
+    const bool isEditable = IsFieldEditable();
+    if (std::exchange(m_isShownEditable, isEditable) == isEditable)
+        return;
+    SetFieldEditable(isEditable);
+    ShowFieldState(*m_field, GetDataState(), isEditable);
 }
 
 void CValueControl::ShowDataState(DataState state, const std::u16string& toolTip)
@@ -102,7 +106,7 @@ void CValueControl::ShowDataState(DataState state, const std::u16string& toolTip
 
 void CValueControl::ApplyLabel(const ControlData& answer)
 {
-    if (answer.label)
+    if (answer.label && ToQt(*answer.label) != m_label->text())
         SetLabel(*answer.label);
 }
 
@@ -121,7 +125,7 @@ void CValueControl::ExplainCutText(const QString& text)
 
 void CValueControl::ApplyUnit(const ControlData& answer)
 {
-    if (!answer.unit)
+    if (!answer.unit || ToQt(*answer.unit) == m_unit->text())
         return;
     m_unit->setText(ToQt(*answer.unit));
     FitToUnit();

@@ -57,4 +57,6 @@ private:
     QLabel* m_icon;
     QLabel* m_unit;
     QWidget* m_field = nullptr;
+    /// Nothing until it is shown for the first time.
+    std::optional<bool> m_isShownEditable;
 };
