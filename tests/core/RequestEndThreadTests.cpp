@@ -8,6 +8,7 @@
 #include "platform/threads/Event.h"
 #include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
+#include "runtime/Conversions.h"
 #include "tests/core/WorkerFixture.h"
 #include "tests/device_model/methods/FakeMethod.h"
 #include "tests/support/ManualClock.h"
@@ -332,6 +333,12 @@ TEST_F(RequestEndThreadTests, UserInterfacesMayAskWhileTheConnectionCloses)
     m_worker->StartShutdown();
     EXPECT_NO_THROW(Edit(EditSessionAction::CheckConsistency, {}));
     FinishShutdown();
+}
+
+TEST_F(RequestEndThreadTests, CollectionsHaveNoMethodsAfterAnEdit)
+{
+    EXPECT_FALSE(
+        Edit(EditSessionAction::RunPostEditActions, CConversions::long_to_string(CollectionIds::primary_variable)));
 }
 
 TEST_F(RequestEndThreadTests, CancelOfACheckThatReadsNothingIsForgotten)

@@ -5,9 +5,11 @@
 #include "framework/channels/LinkedDTMList.h"
 #include "interfaces/FdtProtocols.h"
 #include "interfaces/fdt/DtmParameter.h"
+#include "platform/text/Format.h"
 #include "platform/text/Utf8.h"
 #include "runtime/BaseException.h"
 #include "runtime/Repository.h"
+#include "tests/framework/FrameSchemas.h"
 #include "tests/framework/TestInstance.h"
 
 #include <gmock/gmock.h>
@@ -231,6 +233,35 @@ TEST_F(ChannelTests, ReturnsTheDeviceListThatItsOwnerHasAddressed)
     EXPECT_THAT(ToUtf8(result), HasSubstr("<Device address=\"1\"/><Device address=\"2\"/>"));
     EXPECT_EQ(channel->SetChildrenAddresses(u"<FDT", &result), S_OK);
     EXPECT_TRUE(result.IsEmpty());
+}
+
+TEST_F(ChannelTests, ExchangesDocumentsThatTheFramesKnow)
+{
+    for (const std::string version : {"1.2", "1.2.1"}) {
+        const FrameSchemas schemas(version);
+        const auto channel = MakeChannel(CChannel::SubTopology);
+        channel->SetChannelId(u"CH1");
+        Text parameters;
+        channel->GetParameterXML(&parameters);
+        EXPECT_EQ(schemas.FindFault(parameters), "");
+        for (const auto* broken : {u"<FDTBasicChannel fdt:id='CH1'/>", u"<FDTBasicChannel fdt:tag='a' fdt:id='CH1' "
+                                                                       u"protectedByChannelAssignment='perhaps'/>"})
+            EXPECT_NE(schemas.FindFault(
+                          Format(u"<FDT xmlns='x-schema:FDTBasicChannelParameterSchema.xml' "
+                                 u"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><FDTChannelType><fdt:VersionInformation "
+                                 u"name=''/></FDTChannelType>%s</FDT>",
+                                 broken)),
+                      "");
+
+        const auto address = [&](std::u16string_view devices) {
+            Text result;
+            channel->SetChildrenAddresses(Format(u"<FDT xmlns='x-schema:DTMDeviceListSchema.xml'>%s</FDT>", devices),
+                                          &result);
+            return !result.IsEmpty();
+        };
+        EXPECT_TRUE(address(u"<DeviceList><Device address='7'/></DeviceList>"));
+        EXPECT_FALSE(address(u"<DeviceList><Pump/></DeviceList>"));
+    }
 }
 
 TEST_F(ChannelTests, ListsTheInstancesBelowIt)
