@@ -17,7 +17,10 @@
 #include "tests/core/PositionerInstance.h"
 #include "tests/framework/FakeControl.h"
 
+#include <fstream>
 #include <gmock/gmock.h>
+#include <regex>
+#include <sstream>
 
 using namespace testing;
 using Threading::Apartment;
@@ -290,6 +293,40 @@ TEST(DTMCoreTests, FunctionsShowTheFoldersOfReportsAndTests)
     EXPECT_TRUE(UserInterface(positioner.instance, OnlineFunction).CheckDevice() && positioner.instance.Upload());
     EXPECT_TRUE(positioner.instance.CallFunction(TestResponseFolderFunction));
     EXPECT_THAT(machine.openedFiles, ElementsAre(tests, tests / "266112"));
+}
+
+TEST(DTMCoreTests, HelpOpensTheInstalledPageOfATopic)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    const auto showHelp = [&](std::int32_t topic) {
+        TestMachine().openedFiles.clear();
+        VariantBool isShown = VARIANT_FALSE;
+        positioner.instance.Get<IDTMBaseServices>()->SetProperty(Ui::Property::ShowHelp, topic, &isShown);
+        EXPECT_TRUE(IsTrue(isShown));
+        return TestMachine().openedFiles;
+    };
+    VariantBool result = VARIANT_FALSE;
+    positioner.instance.Get<IDtm>()->PrivateDialogEnabled(VARIANT_FALSE, &result);
+    EXPECT_THAT(showHelp(3), IsEmpty());
+
+    positioner.instance.Get<IDtm>()->PrivateDialogEnabled(VARIANT_TRUE, &result);
+    const auto calibration = showHelp(3);
+    ASSERT_THAT(calibration, SizeIs(1));
+    EXPECT_EQ(calibration[0].filename(), "3.html");
+    const auto unknown = showHelp(12345);
+    ASSERT_THAT(unknown, SizeIs(1));
+    EXPECT_EQ(unknown[0].filename(), "0.html");
+
+    // What a page names is there, too.
+    const std::regex link("href=\"([^\"]+)\"");
+    for (const auto& page : std::filesystem::directory_iterator(unknown[0].parent_path())) {
+        std::stringstream text;
+        text << std::ifstream(page.path()).rdbuf();
+        const std::string html = text.str();
+        for (std::sregex_iterator found(html.begin(), html.end(), link), end; found != end; ++found)
+            EXPECT_TRUE(exists(page.path().parent_path() / found->str(1))) << page.path() << found->str(1);
+    }
 }
 
 TEST(DTMCoreTests, WrongDeviceIsLeftAlone)
