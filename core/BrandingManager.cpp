@@ -10,7 +10,7 @@
 
 namespace {
 
-/// What fails is logged, and the answer is empty.
+/// A failure is logged, and the result is then empty.
 template <typename Work>
 auto Guard(const SourceLocation& location, const Work& work) -> decltype(work())
 {

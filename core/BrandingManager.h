@@ -7,11 +7,11 @@
 
 /// What makes the DTM a particular product: its maker, the device types that it knows, and their pictures.
 ///
-/// Without the file that says it, and for what is missing there, answers are empty. Paths are absolute.
+/// Results are empty when the branding file is missing or doesn't have the value. Paths are absolute.
 class CBrandingManager
 {
 public:
-    /// Paths in the file count from the folder. Answers whether there is a file to ask.
+    /// Paths in the file are relative to the folder. Returns whether the file could be loaded.
     bool Initialize(std::u16string_view folder, std::u16string_view file);
 
     /// An FDT document with all device types, which belongs to the caller.

@@ -7,7 +7,7 @@
 
 /// Something that an instance does on its worker thread, as it talks to the device.
 ///
-/// It may run while its instance goes, so it holds nothing of it but the worker.
+/// It may still run while its instance is being destroyed, so it holds nothing of it but the worker.
 struct CommandRequest
 {
     /// What others may want to cancel.
@@ -37,7 +37,6 @@ struct CommandRequest
     const Text owner;
     const std::function<void()> serve;
 
-    /// Tells whoever waits that the request has ended, be it served, refused, removed or failed: it runs exactly once.
-    /// It must not throw.
+    /// Called exactly once, when the request has been served, refused or removed, or has failed. It must not throw.
     std::function<void()> onEnd;
 };

@@ -44,7 +44,7 @@ private:
     std::vector<std::pair<float, float>> m_points;
 };
 
-/// Answers whether the method has done it. What fails is logged.
+/// Returns whether the method has done it. What fails is logged.
 template <typename Kind, typename Work>
 bool UseMethodAs(CDeviceWorker& worker, std::int32_t methodId, const Work& work)
 {
@@ -67,7 +67,7 @@ struct CustomView
 {
     std::int32_t viewId;
     std::int32_t methodId;
-    /// Answers whether the view got its data.
+    /// Returns whether the view got its data.
     bool (*refresh)(CDeviceWorker& worker, const CustomView& view);
     /// Clears the view.
     UpdateCode dataCode;

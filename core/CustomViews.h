@@ -5,8 +5,8 @@
 class CDeviceWorker;
 class IDeviceModel;
 
-/// Has the worker read what the view shows of the device besides parameters: a histogram or a log. The view gets a
-/// document in any case, an empty one when nothing could be read. Nothing happens for other views.
+/// Makes the worker read the histogram or the log that the view shows. The view always gets a document, which is empty
+/// when nothing could be read. Does nothing for other views.
 void QueueRefreshCustomView(CDeviceWorker& worker, std::int32_t viewId);
 
 /// Reads what the view says of a histogram into the online data set. Nothing happens for other views. Throws what has

@@ -14,7 +14,7 @@ class CDTMCore final
 public:
     static constexpr Guid ClassId = CDTMCoreImpl::ClassId;
 
-    /// Creates an object that is ready for the frame. E_FAIL when it doesn't come into being.
+    /// Creates an object that is ready for the frame. Returns E_FAIL when it can't be created.
     static HRESULT Create(const Guid& iid, void** object);
 
     ~CDTMCore() override;

@@ -44,11 +44,11 @@ CDTMCoreImpl::CDTMCoreImpl()
 CDTMCoreImpl::~CDTMCoreImpl()
 {
     try {
-        // Usually it was closed long ago. Else nobody would answer what the worker waits for.
+        // Usually it was closed long ago. If not, the worker would wait for an answer that never comes.
         m_worker->GetDevice().TerminateCommunication();
         m_worker->Stop();
     } catch (const CBaseException&) {
-        // The frame lets go of the instance within a request, which has to end first.
+        // The frame releases the instance from within a request, which must end first.
         CInvokeDecoupler::StartDecoupledThread([worker = m_worker] { worker->Stop(); });
     }
 }
@@ -219,7 +219,7 @@ void CDTMCoreImpl::Callback_FillParameterDocument(CDTMParameterDocument& documen
     m_worker->GetDevice().GetModel().GetExportService().WriteExportedVariables(document.GetDocument());
 }
 
-/// All that can be refused is read first, so a refused document changes nothing.
+/// Everything that can be refused is read first, so a refused document changes nothing.
 bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document)
 {
     // A transfer replaces the values when it ends, or brings back those of its start.
@@ -256,7 +256,7 @@ void CDTMCoreImpl::Callback_UpdateFunctionStatus(Xml::Document& functions, Fdt::
         CXMLUtilities::SetNodeValue(functions, Format(u"//*[@functionId='%d']/Status/@enabled", CompareFunction), u"0");
 }
 
-// What user interfaces ask by name
+// Properties, which user interfaces know by name
 
 Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
 {
@@ -404,8 +404,8 @@ HRESULT CDTMCoreImpl::Answer(const SourceLocation& location, Value* result, cons
     }
 }
 
-/// Returns whether the work was done or accepted. After the release none is, which is no failure: a user interface may
-/// still be closing.
+/// Returns whether the work was done or accepted. After the release, nothing is accepted. That is no failure, as a user
+/// interface may still be closing.
 template <typename Work>
 HRESULT CDTMCoreImpl::AnswerWhether(const SourceLocation& location, VariantBool* result, const Work& work)
 {
@@ -416,7 +416,7 @@ HRESULT CDTMCoreImpl::AnswerWhether(const SourceLocation& location, VariantBool*
     return Answer(location, result, [&] { return ToVariantBool(work()); });
 }
 
-/// The frame learns of a failure only by the negative or empty answer.
+/// The frame sees a failure only as a negative or empty result.
 template <typename Value, typename Work>
 HRESULT CDTMCoreImpl::AnswerFrame(const SourceLocation& location, Value* result, const Work& work)
 {

@@ -18,7 +18,7 @@
 /// The DTM of the positioner.
 ///
 /// It answers the frame's online requests like the generic DTM: a refused or failed one succeeds, with a negative or
-/// empty answer. User interfaces get E_FAIL for what fails. After its release it does nothing any more.
+/// empty result. User interfaces get E_FAIL for a failure. After its release, it does nothing.
 class CDTMCoreImpl : public CDTMBase,
                      public IDTMCore,
                      public IFdtCommunicationEvents,
@@ -35,7 +35,7 @@ public:
     CDTMCoreImpl();
     ~CDTMCoreImpl() override;
 
-    /// The folder is the one where the library and its files stand. Answers whether the instance can be used.
+    /// The folder is the one where the library and its files stand. Returns whether the instance can be used.
     bool OnFinalConstruct(std::u16string_view moduleFolder);
 
     // IDTMBaseCallback
@@ -62,7 +62,7 @@ public:
     Variant Callback_GetItem(const Text& name) override;
     bool Callback_SetItem(const Text& name, const Variant& value) override;
 
-    // IFdtCommunicationEvents. Answers of the device go to the one who asked it, never here.
+    // IFdtCommunicationEvents. Responses of the device go to whoever sent the request, never here.
     HRESULT OnAbort(const Text&) override { return S_OK; }
     HRESULT OnConnectResponse(const Text&, const Text&) override { return S_OK; }
     HRESULT OnDisconnectResponse(const Text&, const Text&) override { return S_OK; }
@@ -126,7 +126,7 @@ private:
     Settings m_settings;
     CBrandingManager m_branding;
 
-    /// Requests that run hold it, too.
+    /// Running requests hold it, too.
     std::shared_ptr<CDeviceWorker> m_worker;
     CTransfers m_transfers;
     CGraphTests m_graphTests;

@@ -14,12 +14,12 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// How many seconds user interfaces take a value of the device for current.
-constexpr std::int32_t MaxValueAge = 10;
+/// For how many seconds user interfaces treat a value of the device as current.
+constexpr std::int32_t maxValueAge = 10;
 
 /// The longest HART command and its answer, 255 bytes each, take 5 seconds on the line. A disturbed one is sent up to
 /// three times. A channel that needs longer has lost the request.
-constexpr std::chrono::milliseconds LongestAnswer = 15s;
+constexpr std::chrono::milliseconds longestAnswer = 15s;
 
 } // namespace
 
@@ -36,7 +36,7 @@ void CDevice::CreateModel(std::u16string_view devicePicture)
     auto model = std::make_unique<CHARTDeviceModel>(library, OfflineControl, OnlineControl);
     model->Initialize(CreateInitializers(*model));
     model->GetUIService().SetDevicePicture(devicePicture);
-    model->GetUIService().SetMaxValueAge(MaxValueAge);
+    model->GetUIService().SetMaxValueAge(maxValueAge);
 
     IVirtualMemory& online = model->GetParameters().GetVirtualMemory(DataSetId::Online);
     online.AddControlKey(ObserveControl);
@@ -96,7 +96,7 @@ void CDevice::CloseConnection()
     if (!m_hartAccess.IsConnected())
         return;
     try {
-        m_hartAccess.Disconnect(LongestAnswer);
+        m_hartAccess.Disconnect(longestAnswer);
     } catch (...) {
         LogCurrentException(m_tag.GetValue());
         m_hartAccess.Abort();
@@ -105,7 +105,7 @@ void CDevice::CloseConnection()
 
 void CDevice::AbortWhenSilent()
 {
-    if (m_hartAccess.GetWaitingTime() > LongestAnswer)
+    if (m_hartAccess.GetWaitingTime() > longestAnswer)
         m_hartAccess.Abort();
 }
 
@@ -151,7 +151,7 @@ bool CDevice::EnsureConsistentOnlineData()
     if (isExpected && !consistency.IsConsistent()) {
         m_isReading = true;
         if (!consistency.CreateConsistentOnlineDataSet())
-            identity = DeviceIdentity::Unchecked; // Next time another one may answer.
+            identity = DeviceIdentity::Unchecked; // Another one may answer next time.
         EndCheck();
     }
     return identity == DeviceIdentity::Expected;

@@ -20,7 +20,7 @@ enum class DeviceIdentity
 {
     Unchecked,
     Expected,
-    /// Another one, or none that answers.
+    /// Another device, or none that answers.
     Other,
 };
 
@@ -34,7 +34,7 @@ public:
     CSlaveAddressInfo& GetSlaveAddress() { return m_slaveAddress; }
     void LinkSlaveAddressWithDeviceModel();
 
-    /// Once, when the instance gets its device type. All below needs it, and throws NotInitialized without.
+    /// Call it once, when the instance gets its device type. Until then, everything below throws NotInitialized.
     void CreateModel(std::u16string_view devicePicture);
     bool HasModel() const { return m_model != nullptr; }
     IDeviceModel& GetModel();
@@ -53,18 +53,18 @@ public:
     void ForgetLostConnection();
     /// The same when the connection has just ended. Some reconnect before anybody asks.
     void ForgetDevice();
-    /// Whoever queues a request whose only purpose is `EnsureConsistentOnlineData` says so; false when one waits
-    /// already.
+    /// Call it before you queue a request that only runs `EnsureConsistentOnlineData`. Returns false when one is
+    /// already waiting.
     bool BeginCheck() { return !m_isCheckPending.exchange(true); }
     void EndCheck();
     /// The user wants to try again after another device was found.
     void ForgetOtherDevice();
-    /// Ends what is under way, which then fails, when the channel has owed an answer for too long.
+    /// Aborts the current request when the channel has taken too long to answer it.
     void AbortWhenSilent();
 
     // For the worker thread.
 
-    /// Asks the device once for each connection. The user hears of one that is not the expected, or doesn't answer.
+    /// Asks the device once for each connection. The user is told when it is not the expected one or doesn't answer.
     bool IsExpectedDevice();
     /// The same, and reads its online data set when that has not been done yet.
     bool EnsureConsistentOnlineData();
@@ -82,7 +82,7 @@ private:
     std::atomic<bool> m_isReading = false;
     /// That of the device that was identified last.
     bool m_isDeviceIdKnown = false;
-    /// So that a cancel never comes after the end of what it is to stop.
+    /// Ensures that a cancel never arrives after the check that it is meant for.
     std::mutex m_cancelLock;
     CStringObject m_tag;
     CSlaveAddressInfo m_slaveAddress;

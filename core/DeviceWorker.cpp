@@ -62,7 +62,7 @@ void CDeviceWorker::Stop()
 
 void CDeviceWorker::StartShutdown()
 {
-    // One that is under way tells the frame, too.
+    // A running transfer informs the frame, too.
     if (m_isShuttingDown.exchange(true))
         return;
     if (!Threading::CThreadRunner::Start([self = shared_from_this()] { self->Shutdown(); }).IsValid()) {
@@ -71,7 +71,7 @@ void CDeviceWorker::StartShutdown()
     }
 }
 
-/// The frame hears of the end whatever fails, and may release the instance when it does.
+/// The frame must be told even if something fails. It may then release the instance.
 void CDeviceWorker::Shutdown()
 {
     const IDTMStatus& status = m_instance->GetStatus();

@@ -20,12 +20,12 @@ class CDeviceWorker : public std::enable_shared_from_this<CDeviceWorker>,
 public:
     explicit CDeviceWorker(std::shared_ptr<CDTMBaseImpl> instance);
 
-    /// Whether there are any, or threads that they have left behind.
+    /// Whether there are any workers, or threads that still use one.
     static bool Exist() { return s_count > 0; }
 
     CDTMBaseImpl& GetInstance() { return *m_instance; }
     CDevice& GetDevice() { return m_device; }
-    /// Follows the tag of the device and the states of the instance from now on. The device has its model.
+    /// Starts to follow the device's tag and the instance's states. The device must have its model.
     void Observe();
 
     /// Does nothing while the thread runs. Throws a `CBaseException` while it shuts down, and when the device has no
@@ -37,20 +37,19 @@ public:
         First,
         Last,
     };
-    /// Answers whether the request was accepted. One that wasn't has ended.
+    /// Returns whether the request was accepted. If not, it has already ended.
     bool QueueRequest(std::unique_ptr<CommandRequest> request, Place place = Place::Last);
-    /// Of one owner, or all of the kind. Answers whether there were any.
+    /// Removes the requests of one owner, or all of the kind. Returns whether there were any.
     bool RemoveRequests(CommandRequest::Kind kind, const Text* owner = nullptr);
-    /// Those that wait.
+    /// The queued requests, without the running one.
     std::size_t GetRequestCount() const { return m_queue.GetCount(); }
     /// Whether the calling code is itself part of a request, so that it can't wait for another one.
     bool IsServingCaller() const { return m_queue.IsServingCaller(); }
 
-    /// Removes what waits, cancels a device method, and lets a transfer come to its end. Throws a `CBaseException` when
-    /// the calling code is itself part of a request.
+    /// Removes the queued requests, cancels a device method, and waits for a transfer to end. Throws a `CBaseException`
+    /// when the calling code is itself part of a request.
     void Stop();
-    /// Takes the tag that the device holds for that of the instance. One that is only typed, or was refused, doesn't
-    /// count.
+    /// Gives the instance the tag of its device. A tag that was only typed, or was refused, doesn't count.
     void FollowDeviceTag();
 
     /// Stops and disconnects on a thread of its own, and then tells the frame that it may take its channel back.
@@ -76,6 +75,6 @@ private:
     const std::shared_ptr<CDTMBaseImpl> m_instance;
     CDevice m_device;
     std::atomic<bool> m_isShuttingDown = false;
-    // Its thread uses all above.
+    // Its thread uses all members above, so it must end first.
     Threading::CWorkerQueue<CommandRequest> m_queue;
 };

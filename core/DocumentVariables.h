@@ -7,8 +7,8 @@
 class CDocumentation;
 class IVirtualMemory;
 
-// These add what a control shows to the open list of a document; nothing for a parameter that is missing or invisible.
-// What fails is logged, and what has been added until then stays.
+// These add what a control shows to the open list of a document. They ignore parameters that are missing or invisible.
+// A failure is logged, and what was added before stays.
 
 /// A variable with value, unit and range, or a picture.
 void InsertDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet, std::int32_t parameterId);

@@ -109,7 +109,7 @@ std::u16string CDocumentationService::GetDocumentationForFunctionCall(std::u16st
 try {
     const std::int32_t functionId = CFunctionManager::GetFunctionId(functionCall);
     if (const auto found = m_userDocumentations.find(functionId); found != m_userDocumentations.end()) {
-        // The log tells of a faulty one. The frame may still be able to print it.
+        // A faulty one is logged. The frame may still be able to print it.
         GetXMLLoader().IsValid(u"user documentation", found->second, Validation::On);
         return found->second;
     }

@@ -20,8 +20,8 @@ enum class UploadBeforePrint : bool
     Yes,
 };
 
-/// Documents the functions of an instance for the printer. Layouts are registered at the start; all else but
-/// `RequestPrinting` belongs on the worker thread.
+/// Documents the functions of an instance for the printer. Layouts are registered at the start. Call everything else on
+/// the worker thread, except `RequestPrinting`.
 class CDocumentationService
 {
 public:
@@ -30,9 +30,10 @@ public:
     /// Has the frame print the function. What fails is logged.
     void RequestPrinting(std::int32_t functionId);
 
-    /// A complete document in place of the one that would be built. The first of a function stays; false for others.
+    /// Sets a complete document in place of the one that would be built. Returns false when the function has one
+    /// already.
     bool RegisterUserDocumentation(std::int32_t functionId, std::u16string_view documentation);
-    /// The function is documented as before again. False when it had no document of its own.
+    /// Removes that document, so that the function is documented as before. Returns false when there was none.
     bool UnregisterUserDocumentation(std::int32_t functionId) { return m_userDocumentations.erase(functionId) > 0; }
     /// Documents a function as its user interface shows it. False when the function has a documentation.
     bool RegisterLayoutDocumentation(std::int32_t functionId, DataSetId dataSet, std::u16string_view title);
@@ -52,8 +53,8 @@ public:
     bool AddParameterToSection(std::int32_t functionId, std::int32_t sectionId, std::int32_t parameterId);
     bool RemoveParameterFromSection(std::int32_t functionId, std::int32_t sectionId, std::int32_t parameterId);
 
-    /// As the user with these roles sees it. Empty when there is none, and when it can't be built; the frame hears of
-    /// that.
+    /// The documentation for a user with these roles. Empty when there is none, or when it can't be built, which is
+    /// reported to the frame.
     std::u16string GetDocumentationForFunctionCall(std::u16string_view functionCall, UserRoles roles,
                                                    UploadBeforePrint upload);
 

@@ -10,7 +10,7 @@
 struct CGraphTests::State
 {
     std::atomic<bool> isCompareViewOpen = false;
-    /// Those that wait, too.
+    /// Removes queued tests, too.
     std::atomic<int> testCount = 0;
 };
 
@@ -28,7 +28,7 @@ void RunTest(CDeviceWorker& worker, std::int32_t methodId, const std::atomic<boo
                 test->RunTest(callback, device.GetDataSet(DataSetId::Online));
         });
     } catch (const cancel_exception&) {
-        // Whoever has cancelled it knows.
+        // The user has cancelled it and needs no message.
     } catch (...) {
         const CBaseException error = CaptureCurrentException();
         if (!callback.HasUserEndedTest())

@@ -5,13 +5,13 @@
 
 class CDeviceWorker;
 
-/// The tests that the compare window has the device do.
+/// The tests that the device runs for the compare window.
 class CGraphTests
 {
 public:
     explicit CGraphTests(CDeviceWorker& worker);
 
-    /// The controls hear of the start and of the end. Nothing runs when the device is another one.
+    /// The controls are notified of the start and the end. Nothing runs on a device that isn't the expected one.
     void QueueStepTest(std::int32_t methodId);
     /// Also while a test waits for its turn.
     bool IsTestRunning() const;

@@ -7,10 +7,10 @@ bool RunMethodByName(CDeviceWorker& worker, const Text& controlKey, const Text& 
 {
     CDevice& device = worker.GetDevice();
     IOperations& operations = device.GetModel().GetOperations();
-    // A method tells its end itself, unless it fails before it has begun.
+    // A method reports its own end, unless it fails before it has begun.
     const auto hasRun = std::make_shared<bool>(false);
     auto request = std::make_unique<CommandRequest>([&device, &operations, controlKey, methodName, hasRun] {
-        // Methods change what answers.
+        // Methods change the device, so it must be the right one.
         if (!device.IsExpectedDevice())
             return;
         operations.ExecuteMethodByName(methodName, controlKey);

@@ -4,5 +4,5 @@
 
 class CDeviceWorker;
 
-/// Has the worker run a device method. Answers whether it will; the control hears of the end in any case.
+/// Makes the worker run a device method. Returns whether it will; the control is notified of the end in any case.
 bool RunMethodByName(CDeviceWorker& worker, const Text& controlKey, const Text& methodName);

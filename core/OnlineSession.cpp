@@ -84,7 +84,7 @@ void COnlineSession::ApplyModifedOnlineParameters()
     std::int32_t number = 0;
     for (const std::int32_t id : modified) {
         ++number;
-        // Each asks anew, as a connection may have been lost with the one before.
+        // Checks the device for each of them, as the connection may have been lost with the one before.
         const bool isWritten = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
             if (device.IsExpectedDevice())
                 return communication.WriteParameter(id, ReadBack::No);

@@ -6,7 +6,7 @@
 
 class CDeviceWorker;
 
-/// What a user interface wants of the device itself. All runs on the worker.
+/// What a user interface wants from the device itself. Everything runs on the worker thread.
 class COnlineSession
 {
 public:
@@ -16,10 +16,10 @@ public:
     void ReadParameter(std::int32_t parameterId);
     void WriteParameter(std::int32_t parameterId);
     void ExecuteCommand(std::u16string_view commandIdentifier);
-    /// Writes what was edited in the online data set. The user interfaces hear how far it is.
+    /// Writes what was edited in the online data set. The user interfaces are told how far it is.
     void ApplyModifedOnlineParameters();
 
-    // Device methods around edits of the online data set. The user hears of a device that can't be reached.
+    // Device methods around edits of the online data set. The user is told when the device can't be reached.
     void ExecutePreEditAction(std::u16string_view controls);
     void ExecutePostEditAction(std::int32_t parameterId);
 

@@ -83,7 +83,7 @@ UserRoles CParameterAccess::GetUserRoles() const
     return m_worker.GetInstance().GetUserInfo().GetUserRoleMask();
 }
 
-// What the data sets answer
+// What the data sets can answer
 
 Text CParameterAccess::GetLayoutDescription(const Text& progId, DataSetCode dataSetCode)
 {
@@ -187,7 +187,7 @@ bool CParameterAccess::RequestParameterWrite(DataSetCode dataSetCode, const Text
 
 bool CParameterAccess::QueueWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
 {
-    // What the write changes can be read again.
+    // Values that the write changes may be read again.
     GetOptimizer().UnmarkCommandParameters(parameterId);
     return m_worker.QueueRequest(std::make_unique<CommandRequest>(CommandRequest::Kind::WriteParameter, requester,
                                                                   [&worker = m_worker, dataSetCode, parameterId] {

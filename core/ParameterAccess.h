@@ -29,10 +29,10 @@ public:
     Text GetViewData(DataSetCode dataSetCode, const Text& controls);
     Text GetParameterDescription(DataSetCode dataSetCode, std::int32_t parameterId);
     ParameterTypeClass GetParameterTypeClass(DataSetCode dataSetCode, std::int32_t parameterId);
-    /// Answers why the value was refused; empty when it was taken.
+    /// Returns why the value was refused, or an empty text when it was accepted.
     Text SetParameterValue(DataSetCode dataSetCode, std::int32_t parameterId, const Text& value);
 
-    // These answer whether the request was accepted.
+    // These return whether the request was accepted.
     bool RequestParameterRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
     bool RequestParameterWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
     /// Reads or writes of one requester, or of all.

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Shared by the one who waits and the worker, as either may go first.
+/// Shared by the waiting thread and the worker, since either may finish first.
 struct PrintJob
 {
     Text functionCall;

@@ -5,6 +5,6 @@
 
 class CDeviceWorker;
 
-/// What the user with these roles prints for a function call of the frame. The worker builds it; this waits for it.
-/// Throws a `CBaseException` when the function can't be printed.
+/// Returns the document that is printed for a function call of the frame and a user with these roles. Waits until the
+/// worker has built it. Throws a `CBaseException` when the function can't be printed.
 Text GetDocumentation(CDeviceWorker& worker, const Text& functionCall, UserRoles roles);

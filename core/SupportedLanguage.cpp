@@ -9,10 +9,10 @@
 
 namespace {
 
-constexpr std::u16string_view English = u"9";
+constexpr std::u16string_view english = u"9";
 
 /// The part of a language's number that doesn't name its country.
-constexpr std::uint32_t PrimaryLanguageBits = 0x3FF;
+constexpr std::uint32_t primaryLanguageBits = 0x3FF;
 
 } // namespace
 
@@ -25,11 +25,11 @@ try {
     if (isListed(languageId))
         return {languageId, true};
     const std::u16string primary =
-        CConversions::ulong_to_string(CConversions::to_ulong(languageId) & PrimaryLanguageBits);
+        CConversions::ulong_to_string(CConversions::to_ulong(languageId) & primaryLanguageBits);
     if (isListed(primary))
         return {primary, true};
-    return {English, false};
+    return {english, false};
 } catch (...) {
     LogCurrentException({});
-    return {English, true};
+    return {english, true};
 }

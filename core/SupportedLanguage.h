@@ -6,11 +6,11 @@
 
 struct SupportedLanguage
 {
-    /// That which comes next to the one that was asked for.
+    /// The closest match for the requested language.
     Text id;
     bool isSupported = false;
 };
 
-/// Looks a language up in the language file: 2055 is served by 2055 or by 7, and else English takes its place. Without
-/// the file, nothing is known against the language.
+/// Looks a language up in the language file: for 2055 it returns 2055 or 7, whichever there is, or else English.
+/// Without the file, every language counts as supported.
 SupportedLanguage FindSupportedLanguage(std::u16string_view languageFile, std::u16string_view languageId);

@@ -8,7 +8,7 @@
 
 class CDTMBaseImpl;
 
-/// Shows a graph test in the compare window, and its questions through the frame. It lives as long as the test.
+/// Draws a graph test in the compare window, and shows its questions in the frame. It lives as long as the test.
 class CTestResponseDataCallback final : public ITestResposneCallback
 {
 public:

@@ -19,7 +19,7 @@ struct CTransfers::Direction
     TextKey failed;
     TextKey notLocked;
     void (IDTMNotification::*signalFinished)(const Text& invokeId, bool success);
-    /// Whether the online data set follows before the user interfaces hear of the end.
+    /// Whether the online data set is updated before the user interfaces are told of the end.
     bool isCopiedFirst;
 };
 
@@ -78,7 +78,7 @@ public:
         const std::lock_guard lock(m_lock);
         return m_transfers.empty();
     }
-    /// Answers the transfer to the one who is to report its end.
+    /// Removes the transfer and returns it to the caller, who must report its end.
     std::optional<Transfer> Remove(const Text& invokeId)
     {
         const std::lock_guard lock(m_lock);
@@ -99,7 +99,7 @@ void CopyDataSet(CDeviceWorker& worker)
                [&] { worker.GetDevice().CopyOfflineToOnlineData(); });
 }
 
-/// The frame hears of no end that it has brought about itself.
+/// The frame isn't told of an end that it has caused itself.
 void ReportEnd(CDeviceWorker& worker, const CTransfers::Direction& direction, const Text& invokeId,
                TransferResult result)
 {
@@ -156,13 +156,13 @@ bool CTransfers::Request(const Direction& direction, const Text& invokeId)
 
 void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, const Text& invokeId, Accepted& accepted)
 {
-    // The end publishes what has changed, so it needs the lock, too.
+    // Reporting the end publishes the changes, so it needs the lock, too.
     const CDataSetLock lock(worker.GetInstance().GetPersistenceManager());
     if (!lock) {
         worker.GetInstance().GetNotification().SignalError(GetLanguageText(direction.notLocked));
         return;
     }
-    // The tag follows the device at once, but the data set only in the end.
+    // The tag follows the device at once, the data set only at the end.
     CStringObject& tag = worker.GetDevice().GetTag();
     const Text formerTag = tag.GetValue();
     const TransferResult result = (worker.GetDevice().GetModel().*direction.service)().PerformTransfer();

@@ -6,7 +6,7 @@
 
 class CDeviceWorker;
 
-/// The uploads and downloads that the frame asks for, and knows by their invoke ids. They run on the worker.
+/// The uploads and downloads that the frame requests. It identifies them by invoke ids. They run on the worker thread.
 class CTransfers
 {
 public:
@@ -16,11 +16,11 @@ public:
 
     explicit CTransfers(CDeviceWorker& worker);
 
-    /// Answers whether the transfer was accepted; its end comes as an event then.
+    /// Returns whether the transfer was accepted. If so, an event reports its end.
     bool Request(const Direction& direction, const Text& invokeId);
-    /// Changes nothing when the invoke id has no transfer, or none any more.
+    /// Does nothing when no transfer has this invoke id.
     void Cancel(const Text& invokeId);
-    /// Whether any waits or runs.
+    /// Whether any is queued or running.
     bool AreAccepted() const;
 
 private:

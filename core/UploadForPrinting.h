@@ -8,8 +8,8 @@ class IDTMNotification;
 class IDeviceModel;
 class IVirtualMemory;
 
-/// Reads from the device what one document shows. The first failure ends it, and the frame hears that the values which
-/// were known before are printed.
+/// Reads the values of one document from the device. It stops at the first failure, and the frame is told that older
+/// values are printed.
 class CUploadForPrinting
 {
 public:

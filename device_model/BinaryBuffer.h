@@ -22,12 +22,12 @@ public:
 
     /// Fills the target; throws `std::runtime_error` when the buffer ends before.
     void Read(std::size_t offset, std::span<std::uint8_t> target) const;
-    /// Answers whether other bytes were there; throws as `Read` does.
+    /// Returns whether the bytes have changed. Throws as `Read` does.
     bool WriteBytes(std::size_t offset, std::span<const std::uint8_t> bytes);
 
     /// Two upper-case digits a byte.
     std::u16string ToHexString() const;
-    /// Takes the bytes that the text spells. When it is malformed, it throws and the buffer stays as it was.
+    /// Reads the bytes from hexadecimal text. Throws when it is malformed, and leaves the buffer as it was.
     void FromHexString(std::u16string_view text);
 
     friend bool operator==(const CBinaryBuffer&, const CBinaryBuffer&) = default;

@@ -44,7 +44,7 @@ constexpr CTransactionItem Constant(std::uint8_t value)
 
 using TransactionItems = std::span<const CTransactionItem>;
 
-/// How serious an answer of the device is.
+/// How serious a response of the device is.
 enum class ResponseCodeType : std::int32_t
 {
     Success = 0,
@@ -56,7 +56,7 @@ enum class ResponseCodeType : std::int32_t
     MiscellaneousError = 6,
 };
 
-/// The device has done what it was told all the same.
+/// Whether the device has carried out the command nevertheless.
 constexpr bool IsWarning(ResponseCodeType type)
 {
     return type == ResponseCodeType::MiscellaneousWarning || type == ResponseCodeType::DataEntryWarning;
@@ -75,7 +75,7 @@ struct CTransaction
 {
     TransactionItems request{};
     TransactionItems response{};
-    /// Those that mean something else here than in the rest of the command.
+    /// Codes that have another meaning here than in the rest of the command.
     std::span<const CHARTResponseCode> responseCodes{};
 };
 
@@ -99,7 +99,7 @@ struct CCommand
     }
     /// Null when the command doesn't know the code.
     constexpr const CHARTResponseCode* FindResponseCode(std::uint8_t code) const { return Find(responseCodes, code); }
-    /// The same, but what the transaction says of it comes first.
+    /// The same, but the codes of the transaction take precedence.
     constexpr const CHARTResponseCode* FindResponseCode(std::int32_t transactionNumber, std::uint8_t code) const
     {
         const CTransaction* transaction = FindTransaction(transactionNumber);

@@ -34,7 +34,7 @@ std::vector<std::uint8_t> PackItems(const IVirtualMemory& memory, TransactionIte
     std::vector<std::uint8_t> request;
     request.reserve(usualRequestLength);
     CCommandDataLayout layout;
-    // A request never mixes values from before and after an edit is applied.
+    // A request must not mix values from before and after an edit is applied.
     const CAutoLock lock(memory.GetLock());
     for (const CTransactionItem& item : items) {
         if (item.constant) {

@@ -29,7 +29,7 @@ public:
     /// there is one, learns which parameters have arrived.
     void DisassembleResponse(const CCommandIdentifier& identifier, std::span<const std::uint8_t> response,
                              ICommunicationOptimizer* optimizer) const;
-    /// After a failed exchange: nobody takes the parameters of the response for the device's values any more.
+    /// Call it after a failed exchange. The parameters of the response no longer count as the device's values.
     void InvalidateResponseParameters(const CCommandIdentifier& identifier) const;
 
 private:

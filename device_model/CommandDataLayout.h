@@ -11,8 +11,8 @@ class IVirtualMemory;
 
 /// Where the items of a request or a response lie in its bytes.
 ///
-/// Ask for one after the other. Each follows the last, unless both have masks and no bit in common: then they share
-/// bytes.
+/// Request them in order. Each item follows the one before, unless both have masks with no bit in common: then they
+/// share bytes.
 class CCommandDataLayout
 {
 public:

@@ -10,7 +10,7 @@ struct ParameterPreset
     std::int32_t value;
 };
 
-/// Names a command and one of its transactions, with what must be set before it is sent.
+/// Identifies a command and one of its transactions, with the value that must be set before it is sent.
 struct CCommandIdentifier
 {
     std::int32_t commandNumber = -1;

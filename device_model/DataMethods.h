@@ -5,8 +5,8 @@ class IHistogramDataCallback;
 class ITestResposneCallback;
 class IVirtualMemory;
 
-// What some device methods can do besides their ordinary run: they bring data into an open window. They show no method
-// pages then, and errors reach the caller. Call them through `IOperations::UseMethod`.
+// Some device methods can also bring data into an open window. They then show no pages, and pass errors on to the
+// caller. Call them through `IOperations::UseMethod`.
 
 /// Moves the valve, and shows how it responds.
 class IGraphTest

@@ -12,7 +12,7 @@ enum class DataSetId : std::int32_t
     Online = 2,
 };
 
-/// Whose values a data set holds; the working copy of a method is of the kind that it copies.
+/// Whose values a data set holds. The working copy of a method has the kind of its original.
 enum class DataSetKind : std::uint8_t
 {
     Offline = 0,
@@ -22,11 +22,11 @@ enum class DataSetKind : std::uint8_t
 /// What is known of a stored value.
 enum class ValueOrigin : std::uint8_t
 {
-    /// A default, or copied from elsewhere: the device may hold another one.
+    /// A default or a copy from elsewhere. The device may have another value.
     Unknown,
-    /// The device told it.
+    /// Read from the device.
     Device,
-    /// It was changed here, and the device may not have it yet.
+    /// Changed here. The device may not have it yet.
     Changed,
 };
 

@@ -25,7 +25,7 @@
 #include <string_view>
 #include <vector>
 
-/// The model of one instance. It knows how devices work; what this one has is brought by initializers:
+/// The model of one instance. It knows how devices work in general. Initializers tell it what this one has:
 ///
 ///     CHARTDeviceModel model(library, offlineProgId, onlineProgId);
 ///     model.Initialize(CreateInitializers(model));
@@ -38,8 +38,8 @@ public:
                      std::u16string_view layoutFile = {});
     ~CHARTDeviceModel() override;
 
-    /// Runs the initializers in their order and opens an edit of both data sets. A failure is reported and thrown; what
-    /// was there before it can be used all the same.
+    /// Runs the initializers in their order and opens an edit of both data sets. A failure is reported and thrown. What
+    /// was initialized before can still be used.
     void Initialize(const std::vector<std::unique_ptr<IInitializer>>& initializers);
 
     ICommonServices& GetCommonServices() override { return m_services; }

@@ -3,8 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-/// Knows which parameters the reads of a run deliver, so that no command is sent twice for them. Any thread may ask;
-/// nothing throws.
+/// Remembers which parameters a run has read, so that no command is sent twice. Any thread may ask; nothing throws.
 class ICommunicationOptimizer
 {
 public:

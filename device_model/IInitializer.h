@@ -1,6 +1,6 @@
 #pragma once
 
-/// Fills the device model with what one device has: its parameters, commands, methods, menus or settings.
+/// Fills the device model with the features of a device: its parameters, commands, methods, menus or settings.
 class IInitializer
 {
 public:

@@ -17,7 +17,7 @@ public:
     virtual bool HasName(std::u16string_view name) const = 0;
     virtual bool HasID(std::int32_t id) const = 0;
 
-    /// The first name of an id and the first id of a name stay.
+    /// Names and ids that are already known keep their first entry.
     virtual void AddName(std::int32_t id, std::u16string_view name) = 0;
     virtual void RemoveName(std::u16string_view name) = 0;
 };

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-/// Hears of new values of a parameter, on the thread that wrote them.
+/// Is notified of new values of a parameter, on the thread that wrote them.
 class IParameterObserver
 {
 public:

@@ -5,10 +5,10 @@
 
 class IVirtualMemory;
 
-/// What a graph test needs of the user and of the window that draws the valve's response while the test runs.
+/// Shows a running graph test: its questions to the user, and the valve's response in the window that draws it.
 ///
 /// Each call throws a `CBaseException` once the window is closed, which ends the test. The dialogs wait for the user
-/// instead. Nothing here hears of a cancel: the test itself looks for one.
+/// instead. These calls don't notice a cancel; the test must check for it.
 class ITestResposneCallback
 {
 public:

@@ -19,7 +19,7 @@ struct IndexStep
     friend constexpr bool operator==(IndexStep, IndexStep) = default;
 };
 
-/// The step that the current value of a parameter gives.
+/// The step that the current value of a parameter selects.
 constexpr IndexStep ValueOf(std::int32_t parameterId)
 {
     return {parameterId, true};

@@ -10,12 +10,12 @@ class INameLookup;
 class IVirtualMemory;
 struct CHARTMethodEnvironment;
 
-// What initializers are given. It all outlives them.
+// What initializers work with. All of it outlives them.
 
 class CParameterInitializerBase : public IInitializer
 {
 protected:
-    /// Names are entered only when there are services: one data set of several does it.
+    /// Names are registered only when there are services. One data set is enough for that.
     CParameterInitializerBase(IVirtualMemory& memory, ICommonServices* services)
         : m_memory(memory), m_services(services)
     {

@@ -6,7 +6,7 @@
 class CListedValueParameter : public CPrimitiveParameter
 {
 public:
-    /// In their listed order. The list holds while it is used, even when another takes its place.
+    /// In the order of the table. The list stays valid while it is used, even when it is replaced.
     EnumValues GetEnumValues() const { return *m_values; }
     /// The table must outlive the parameter.
     void SetEnumValues(const EnumValues& values);

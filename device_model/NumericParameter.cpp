@@ -10,13 +10,13 @@
 
 namespace {
 
-/// Absolute, in raw units: typed values come back from a division.
-constexpr double Tolerance = 0.00001;
+/// Absolute, in raw units. Typed values are the result of a division, and may be slightly off.
+constexpr double tolerance = 0.00001;
 
 bool Holds(const CNumericRange& range, double value)
 {
-    return (!range.HasMinimum() || value >= range.minimum - Tolerance) &&
-           (!range.HasMaximum() || value <= range.maximum + Tolerance);
+    return (!range.HasMinimum() || value >= range.minimum - tolerance) &&
+           (!range.HasMaximum() || value <= range.maximum + tolerance);
 }
 
 /// Cut towards zero.
@@ -148,7 +148,7 @@ std::u16string CNumericParameter::FormatValue(double value) const
 
 std::u16string CNumericParameter::GetOutOfRangeText() const
 {
-    // Some formats fill up with blanks, so that values stand below each other.
+    // Some formats pad with blanks, so that values line up.
     return Format(GetLanguageText(TextKey{u"EDMERROR_ENGINEERING_VALUE_OUT_OF_RANGE_FORMATTED"}),
                   CStringUtilities::Trim(GetMinimumText()), CStringUtilities::Trim(GetMaximumText()));
 }

@@ -24,7 +24,7 @@ public:
     /// The range must outlive the parameter.
     void SetRange(const CNumericRange& range);
     bool IsInRange(double rawValue) const;
-    /// Whether the range says no more than the type.
+    /// Whether the range is no narrower than the type.
     bool IsTypeLimitRange() const;
     /// The bounds of the first range, or the type's where it has none.
     std::u16string GetMinimumText() const { return GetMinimumText(GetRange()); }

@@ -17,8 +17,8 @@ enum class ParameterKind : std::int32_t
     Image = 6,
 };
 
-/// What a data set registers under an id. Its definition is constant and shared by all data sets; the object holds
-/// only what is its own in this one.
+/// An entry of a data set. Its definition is constant and shared by all data sets; the object holds only its state in
+/// this one.
 class CParameterBase
 {
 public:

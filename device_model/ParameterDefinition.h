@@ -96,10 +96,10 @@ struct ParameterActions
     std::int32_t postWrite = 0;
 };
 
-/// What most parameters leave as it is. The shown value is scale x (raw value + offset).
+/// Attributes for which most parameters use the default. The displayed value is scale x (raw value + offset).
 struct ParameterAttributes
 {
-    /// As `printf` takes it; without one, the type decides.
+    /// As for `printf`. Without one, it depends on the type.
     std::u16string_view format = u"";
     /// How the value is edited, where that differs from how it is shown.
     std::u16string_view editFormat = u"";
@@ -148,7 +148,7 @@ struct GroupMember
     // Text keys; a "*" in front stands for the name of the array or collection.
     std::u16string_view description = u"";
     std::u16string_view help = u"";
-    /// Leads on when the parameter is itself an array or a collection.
+    /// The next step, when the parameter is itself an array or a collection.
     IndexStep step = NoStep;
 };
 

@@ -10,7 +10,7 @@ class CPrimitiveParameter;
 class ICommonServices;
 class IVirtualMemory;
 
-/// Creates parameters in a data set from their definitions. These must outlive it: they are rows of constant tables.
+/// Creates parameters in a data set from their definitions. These must outlive it, as rows of constant tables do.
 class CParameterFactory
 {
 public:

@@ -9,14 +9,14 @@
 class CParameterBase;
 class IVirtualMemory;
 
-/// Which values the steps go by that name a parameter.
+/// Which values are used for steps that refer to a parameter.
 enum class IndexSource : std::uint8_t
 {
     /// Those that the user sees and edits.
     Edited,
     /// Those that requests carry.
     Stored,
-    /// Those that the device told. A step whose value it hasn't told leads nowhere.
+    /// Those that were read from the device. A step whose value is unknown leads nowhere.
     Device,
 };
 
@@ -29,8 +29,8 @@ CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step, Index
 
 [[noreturn]] void ThrowNoSuchMember(const SourceLocation& location = SourceLocation());
 
-/// The parameter that the steps lead to from an array or collection. They end at a parameter with a value; when there
-/// are too few, the answer is the array or collection reached. Null for an unknown id. A step that leads nowhere
+/// The parameter that the steps lead to from an array or collection. They end at a parameter with a value. When there
+/// are too few, returns the array or collection that was reached. Null for an unknown id. A step that leads nowhere
 /// throws a `CBaseException`.
 CParameterBase* ResolveParameterPath(const IVirtualMemory& memory, std::int32_t parameterId,
                                      std::span<const IndexStep> steps, IndexSource source = IndexSource::Edited);

@@ -12,7 +12,7 @@
 
 namespace {
 
-/// One that fails must not keep the others from running: the value is stored already.
+/// A failure must not prevent the others from running, as the value is already stored.
 template <typename Follower>
 void RunGuarded(Follower follower)
 {

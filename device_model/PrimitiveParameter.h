@@ -51,14 +51,14 @@ public:
 
     /// The value as the user sees it.
     virtual std::u16string GetEngineeringValue() const = 0;
-    /// Takes a value that the user typed. Answers what is wrong with it, for the user, or nothing when it is taken.
-    /// A number that its type holds is stored even when it lies outside its range.
+    /// Sets a value that the user typed. Returns what is wrong with it, as a text for the user, or nothing when it was
+    /// accepted. A number that its type holds is stored even when it lies outside its range.
     virtual std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) = 0;
     virtual void ApplyDefaultValue() = 0;
-    /// The value counts again, and not what the user typed last.
+    /// Forgets a refused text, so that the control shows the value again.
     virtual void ForgetRefusedText() {}
 
-    /// What is wrong with the current value, for the user; nothing when it may stand.
+    /// What is wrong with the current value, as a text for the user; nothing when it is valid.
     virtual std::optional<std::u16string> CheckValue() const { return ValidateValue(); }
     /// The same by the validator alone.
     std::optional<std::u16string> ValidateValue() const;
@@ -70,9 +70,10 @@ public:
 
     /// The stored bytes, as requests carry them.
     ValueBytes GetRawValue() const { return m_value.GetBytes(); }
-    /// Takes bytes that arrived: as many as `GetSize` says. Answers whether they are new.
+    /// Stores bytes that have arrived, as many as `GetSize` returns. Returns whether the value has changed.
     bool SetRawValue(std::span<const std::uint8_t> bytes);
-    /// Numbers lie least significant byte first, and turn on their way to the device and back. Texts don't.
+    /// Numbers are stored with the least significant byte first, and are reversed in requests and responses. Texts
+    /// aren't.
     bool IsReversedOnWire() const;
 
     /// False while the device's value is not known.
@@ -99,7 +100,7 @@ public:
     /// Runs what follows an edit.
     void OnValueEdited();
 
-    // Device methods around an edit. A failure is logged and answers false; every method runs.
+    // Device methods around an edit. Every method runs. A failure is logged, and the result is then false.
 
     bool ExecutePreEditAction(IOperations& operations) const;
     bool ExecutePostEditAction(IOperations& operations) const;

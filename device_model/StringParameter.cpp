@@ -131,7 +131,7 @@ EncodingError EncodeBits(std::u16string text, std::uint32_t length, ValueBytes& 
     return std::nullopt;
 }
 
-// Octets: two hexadecimal digits a byte.
+// Octets: two hexadecimal digits for each byte.
 
 std::u16string DecodeOctets(const ValueBytes& bytes, std::uint32_t)
 {

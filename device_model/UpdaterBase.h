@@ -2,7 +2,7 @@
 
 class IVirtualMemory;
 
-/// Hangs on a parameter and adapts others to its value: ranges, choices, pictures.
+/// Belongs to a parameter and adapts others to its value: ranges, choices, pictures.
 ///
 /// It works only on the data set that it was made for.
 class CUpdaterBase

@@ -15,7 +15,7 @@ public:
     static constexpr std::size_t Capacity = 128;
 
     constexpr ValueBytes() = default;
-    /// So many zeros.
+    /// This many zeros.
     constexpr explicit ValueBytes(std::size_t size) : m_size(size)
     {
         if (size > Capacity)

@@ -9,8 +9,8 @@ namespace {
 using enum EValueType;
 using enum ValueClass;
 
-constexpr double LargestFloat = std::numeric_limits<float>::max();
-constexpr double LargestDouble = std::numeric_limits<double>::max();
+constexpr double largestFloat = std::numeric_limits<float>::max();
+constexpr double largestDouble = std::numeric_limits<double>::max();
 
 constexpr ValueTypeInfo valueTypes[] = {
     {UInt8, u"EUInt8", Unsigned, 1, 0, 0xFF},
@@ -25,8 +25,8 @@ constexpr ValueTypeInfo valueTypes[] = {
     {Index16, u"EIndex16", Unsigned, 2, 0, 0xFFFF},
     {Index24, u"EIndex24", Unsigned, 3, 0, 0xFFFFFF},
     {Index32, u"EIndex32", Unsigned, 4, 0, 0xFFFFFFFF},
-    {Float, u"EFloat", Floating, 4, -LargestFloat, LargestFloat},
-    {Double, u"EDouble", Floating, 8, -LargestDouble, LargestDouble},
+    {Float, u"EFloat", Floating, 4, -largestFloat, largestFloat},
+    {Double, u"EDouble", Floating, 8, -largestDouble, largestDouble},
     {Enum8, u"EEnum8", Unsigned, 1, 0, 0xFF},
     {Enum16, u"EEnum16", Unsigned, 2, 0, 0xFFFF},
     {Enum24, u"EEnum24", Unsigned, 3, 0, 0xFFFFFF},

@@ -11,11 +11,11 @@
 /// The value of one parameter, in the bytes of its data set.
 ///
 /// Numbers are read from the working view and written to it, with no scale and no range. A setter that changes the
-/// value runs its updaters and observers before it returns; the value that is there already changes nothing.
+/// value runs its updaters and observers before it returns. Setting the same value does nothing.
 ///
-/// An integer is read as any type that is as wide or wider; a signed one only as a signed type. What a type can't take
-/// throws a standard exception and changes nothing, with two exceptions that callers rely on: a negative number for an
-/// unsigned value, and one that is too large for 8 or 16 signed bits, are passed over.
+/// An integer can be read as any type of at least the same width, a signed one only as a signed type. A value that
+/// doesn't fit throws a standard exception and changes nothing. Callers rely on two exceptions: a negative number for
+/// an unsigned value, and one too large for 8 or 16 signed bits, are ignored.
 class CValueWrapper
 {
 public:
@@ -51,8 +51,8 @@ public:
     ValueBytes GetBytes(ImageView view = ImageView::Stored) const;
     /// Changes the working view as a setter does.
     void EditBytes(std::span<const std::uint8_t> bytes);
-    /// Runs nothing. Answers whether the value was another. For both views that is the stored one, and an edit of a
-    /// value that is the same as before stays.
+    /// Runs no updaters. Returns whether the value has changed. For both views, the stored value counts. If that is the
+    /// same, an edit of it stays.
     bool SetBytes(std::span<const std::uint8_t> bytes, ImageView view = ImageView::Both);
 
     /// Whether the stored values are the same.

@@ -206,7 +206,7 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
     if (m_deviceKnowledge)
         StartDeviceKnowledge(image);
     m_image = std::move(image);
-    // Whatever the device told last, these values are not from it.
+    // These values don't come from the device.
     for (const auto& [id, parameter] : m_parameters)
         parameter->SetTimeStamp({});
 }

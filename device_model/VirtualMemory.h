@@ -77,7 +77,7 @@ private:
     DataSetId m_id = DataSetId::None;
     IParameters* m_owner = nullptr;
 
-    /// All that were ever registered, in order: callers may still hold one whose id another has taken.
+    /// Every parameter that was ever registered, in order. Callers may still hold one that was replaced.
     std::vector<std::unique_ptr<CParameterBase>> m_registered;
     std::map<std::int32_t, CParameterBase*> m_parameters;
 
@@ -90,16 +90,16 @@ private:
     };
     /// While a transfer runs.
     std::optional<FormerValues> m_formerValues;
-    /// An image is never shorter than the values that lie in it.
+    /// An image is never shorter than this.
     std::size_t m_layoutSize = 0;
     std::atomic<bool> m_isModified = false;
 
-    /// Tells changed values from those that nobody has read yet.
+    /// Distinguishes changed values from those that were never read.
     struct DeviceKnowledge
     {
         /// The values before they were changed here.
         CBinaryBuffer image;
-        /// For each byte, whether the device told it.
+        /// For each byte, whether it was read from the device.
         std::vector<bool> isTold;
     };
     /// Only a data set that talks to the device needs it.

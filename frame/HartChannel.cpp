@@ -15,15 +15,15 @@
 
 namespace {
 
-constexpr std::u16string_view CommunicationSchema = u"x-schema:FDTHARTCommunicationSchema.xml";
-constexpr std::u16string_view DataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
+constexpr std::u16string_view communicationSchema = u"x-schema:FDTHARTCommunicationSchema.xml";
+constexpr std::u16string_view dataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
 
 CXmlBuilder BeginResponse(std::u16string_view response, std::u16string_view reference)
 {
     CXmlBuilder builder;
-    builder.AddElementNS(u"FDT", CommunicationSchema);
-    builder.SetAttribute(u"xmlns:fdt", DataTypesSchema);
-    builder.AddElementNS(response, CommunicationSchema);
+    builder.AddElementNS(u"FDT", communicationSchema);
+    builder.SetAttribute(u"xmlns:fdt", dataTypesSchema);
+    builder.AddElementNS(response, communicationSchema);
     builder.SetAttribute(u"communicationReference", reference);
     return builder;
 }
@@ -33,13 +33,13 @@ Text MakeDataExchangeResponse(std::u16string_view reference, std::uint8_t comman
     CXmlBuilder builder = BeginResponse(u"DataExchangeResponse", reference);
     builder.SetAttribute(u"commandNumber", command);
     if (!reply.data.empty()) {
-        builder.AddElementNS(u"fdt:CommunicationData", DataTypesSchema);
+        builder.AddElementNS(u"fdt:CommunicationData", dataTypesSchema);
         builder.SetAttribute(u"byteArray", CConversions::bytes_to_hex_string(reply.data));
         builder.CloseElement();
     }
-    builder.AddElementNS(u"Status", CommunicationSchema);
+    builder.AddElementNS(u"Status", communicationSchema);
     builder.SetAttribute(u"deviceStatus", reply.deviceStatus);
-    builder.AddElementNS(u"CommandResponse", CommunicationSchema);
+    builder.AddElementNS(u"CommandResponse", communicationSchema);
     builder.SetAttribute(u"value", reply.responseCode);
     return builder.GetXml();
 }
@@ -157,7 +157,7 @@ HRESULT HartChannel::ConnectRequest(IFdtCommunicationEvents* events, const Text&
         if (reaction != Reaction::AbortConnection) // It is aborted before it has a name.
             m_reference = Format(u"Connection%d", ++m_connectionCount);
         CXmlBuilder builder = BeginResponse(u"ConnectResponse", m_reference);
-        builder.AddElementNS(u"ShortAddress", CommunicationSchema);
+        builder.AddElementNS(u"ShortAddress", communicationSchema);
         builder.SetAttribute(u"shortAddress", address);
         const Text unconnected = BeginResponse(u"ConnectResponse", u"").GetXml();
         return [this, invokeId, response = Distort(reaction, builder.GetXml(), unconnected)] {
@@ -224,9 +224,9 @@ HRESULT HartChannel::GetSupportedProtocols(Text* protocols)
 {
     CXmlBuilder builder;
     builder.AddElementNS(u"FDT", u"x-schema:DTMProtocolsSchema.xml");
-    builder.SetAttribute(u"xmlns:fdt", DataTypesSchema);
-    builder.AddElementNS(u"fdt:BusCategories", DataTypesSchema);
-    builder.AddElementNS(u"fdt:BusCategory", DataTypesSchema);
+    builder.SetAttribute(u"xmlns:fdt", dataTypesSchema);
+    builder.AddElementNS(u"fdt:BusCategories", dataTypesSchema);
+    builder.AddElementNS(u"fdt:BusCategory", dataTypesSchema);
     builder.SetAttribute(u"busCategory", Fdt::HartProtocol);
     *protocols = builder.GetXml();
     return S_OK;

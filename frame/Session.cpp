@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr std::u16string_view DeviceTag = u"DEVICE";
+constexpr std::u16string_view deviceTag = u"DEVICE";
 
 /// Stands in for the user's folder for documents while it exists.
 class DocumentsFolder : public HostSystem, public ScratchFolder
@@ -59,7 +59,7 @@ try {
 }
 
 /// How much faster the clock runs while the valve moves.
-constexpr int ValveHurry = 100;
+constexpr int valveHurry = 100;
 
 void PrintIndented(std::ostream& output, std::u16string_view text)
 {
@@ -215,7 +215,7 @@ ComPtr<IDtm> Session::CreateDtm() const
 
 void Session::CreateInstance()
 {
-    m_device.emplace(m_frame, CreateDtm(), DeviceTag);
+    m_device.emplace(m_frame, CreateDtm(), deviceTag);
     Demand(m_device->StartNew(), u"The driver doesn't start.");
 }
 
@@ -289,7 +289,7 @@ void Session::ChangeLimit()
 
 void Session::Calibrate()
 {
-    const FastClock::Hurry hurry(m_clock, ValveHurry);
+    const FastClock::Hurry hurry(m_clock, valveHurry);
     UserInterface userInterface(*m_device, UserInterface::OnlineFunction);
     std::u16string lastText;
     bool isCalibrated = false;
@@ -306,7 +306,7 @@ void Session::TestPartialStroke()
 {
     constexpr std::int32_t partialStrokeTest = 20051;
     constexpr double secondsPerSample = 0.1;
-    const FastClock::Hurry hurry(m_clock, ValveHurry);
+    const FastClock::Hurry hurry(m_clock, valveHurry);
     UserInterface userInterface(*m_device, UserInterface::CompareFunction);
     const std::vector<ResponseSample> samples = userInterface.RunTest(partialStrokeTest);
     Demand(!samples.empty(), u"The valve has not moved.");
@@ -327,12 +327,12 @@ void Session::Disconnect()
 
 void Session::Save()
 {
-    Store(DeviceTag);
+    Store(deviceTag);
 }
 
 void Session::LoadAgain()
 {
-    const auto file = OpenFileStream(PathText(GetFile(DeviceTag)), FileStreamMode::Read);
+    const auto file = OpenFileStream(PathText(GetFile(deviceTag)), FileStreamMode::Read);
     m_loadedDevice.emplace(m_frame, CreateDtm(), u"LOADED");
     Demand(m_loadedDevice->Load(*file.Get()), u"The driver could not load the instance.");
     Demand(m_loadedDevice->Configure(), u"The driver refuses the user.");

@@ -13,15 +13,15 @@
 
 namespace {
 
-constexpr std::u16string_view ParameterSchema = u"x-schema:DTMParameterSchema.xml";
-constexpr std::u16string_view DataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
+constexpr std::u16string_view parameterSchema = u"x-schema:DTMParameterSchema.xml";
+constexpr std::u16string_view dataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
 
-constexpr CBusInformation::Form Forms[] = {
+constexpr CBusInformation::Form forms[] = {
     {Fdt::HartProtocol, u"SlaveAddress", u"slaveAddress", u""},
     {Fdt::ProfibusProtocol, u"MasterSlaveBus", u"busAddress", u"busMasterConfigurationPart"},
 };
 
-/// "7" and "007" are the same address; without one, two devices are nowhere.
+/// "7" and "007" are the same address. Two devices without an address are in no common place.
 bool IsSameAddress(std::u16string_view left, std::u16string_view right)
 {
     return left == right ||
@@ -32,12 +32,12 @@ bool IsSameAddress(std::u16string_view left, std::u16string_view right)
 
 const CBusInformation::Form& GetHartBusForm()
 {
-    return Forms[0];
+    return forms[0];
 }
 
 std::unique_ptr<CBusInformation> CreateBusInformation(std::u16string_view protocolId)
 {
-    for (const CBusInformation::Form& form : Forms) {
+    for (const CBusInformation::Form& form : forms) {
         if (CStringUtilities::AreEqual(form.protocolId, protocolId, true))
             return std::make_unique<CBusInformation>(form);
     }
@@ -80,8 +80,8 @@ void CBusInformation::SetAddress(std::u16string_view address)
 void CBusInformation::Parse(std::u16string_view xml)
 try {
     CNamespaceManager namespaces;
-    namespaces.AddNamespace(u"dtmPara", ParameterSchema);
-    namespaces.AddNamespace(u"fdt", DataTypesSchema);
+    namespaces.AddNamespace(u"dtmPara", parameterSchema);
+    namespaces.AddNamespace(u"fdt", dataTypesSchema);
     const Xml::Document document = GetXMLLoader().LoadFromString(xml, Validation::Off, namespaces);
 
     Values values;
@@ -115,10 +115,10 @@ std::u16string CBusInformation::WriteToXML() const
 {
     const Values values = GetValues();
     CXmlBuilder builder;
-    builder.AddElementNS(u"BusInformation", ParameterSchema);
+    builder.AddElementNS(u"BusInformation", parameterSchema);
     if (!values.readAccess.empty() || !values.writeAccess.empty())
-        builder.SetAttribute(u"xmlns:fdt", DataTypesSchema);
-    builder.AddElementNS(m_form.element, ParameterSchema);
+        builder.SetAttribute(u"xmlns:fdt", dataTypesSchema);
+    builder.AddElementNS(m_form.element, parameterSchema);
     builder.SetAttribute(m_form.address, values.address);
     if (!m_form.masterConfiguration.empty())
         builder.SetAttribute(m_form.masterConfiguration, values.masterConfiguration);

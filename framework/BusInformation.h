@@ -26,8 +26,8 @@ public:
 
     explicit CBusInformation(const Form& form) : m_form(form) {}
 
-    /// Takes the values from a parameter document, or from what `WriteToXML` answers. A document without bus
-    /// information empties them. When it throws, they stay.
+    /// Takes the values from a parameter document, or from the result of `WriteToXML`. A document without bus
+    /// information clears them. They are unchanged when it throws.
     void Parse(std::u16string_view xml);
 
     /// The element for a parameter document, without parent.
@@ -65,8 +65,7 @@ private:
     Values m_values;
 };
 
-/// Further kinds of bus information, by their protocol ids as they are written. They are registered before any is asked
-/// for.
+/// Further kinds of bus information, by protocol id. Letter case counts. Register them before any is used.
 class CUserDefinedBusInfos
 {
 public:

@@ -11,7 +11,7 @@
 class CChannelDictionary : public ComObject<IFdtChannelCollection>
 {
 public:
-    /// Gives the channel its id. It takes the place of another one with that id.
+    /// Sets the channel's id, and replaces another channel that has it.
     void Add(const Text& channelId, ComPtr<IUnknown> channel);
     void RemoveAll();
 

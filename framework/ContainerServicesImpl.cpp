@@ -124,7 +124,7 @@ ComPtr<IUnknown> CContainerServicesImpl::GetDTMForSystemTag(const Text& systemTa
         ++m_borrowedDTMs;
         return dtm;
     } catch (...) {
-        // The caller sees that there is no such instance; in some states that is the normal answer.
+        // The result tells the caller that there is no such instance. In some states, that is normal.
         return nullptr;
     }
 }
@@ -213,7 +213,7 @@ ComPtr<IFdtContainer> CContainerServicesImpl::GetFdtContainer()
     return m_frame.GetFdtContainer();
 }
 
-/// The frame's topology, for operations that are nothing without it.
+/// The frame's topology, for operations that need it.
 ComPtr<IFdtTopology> CContainerServicesImpl::RequireTopology(const SourceLocation& location) const
 {
     m_status.VerifyCondition(FrameCall::Topology);

@@ -3,5 +3,5 @@
 #include <cstdint>
 #include <filesystem>
 
-/// Shows the page of a context from a folder of help pages ("17.html"). Answers whether there is one.
+/// Opens the help page of a topic: "17.html" in the folder. Returns whether there is one.
 bool ShowHtmlHelpContext(const std::filesystem::path& folder, std::uint32_t contextId);

@@ -72,7 +72,7 @@ void CDTMBase::Trace(const SourceLocation& location, std::u16string_view message
         GetLogger().Log(LogLevel::LibraryTrace, Callback_GetTag(), location, message, details);
 }
 
-/// Answers a call with a value. It is empty when the work fails, or as far as the work had come.
+/// Answers a call with a value. When the work fails, the value is empty or incomplete.
 template <typename Value, typename Work>
 HRESULT CDTMBase::Answer(const SourceLocation& location, Value* result, const Work& work)
 {
@@ -85,14 +85,14 @@ HRESULT CDTMBase::Answer(const SourceLocation& location, Value* result, const Wo
     return S_OK;
 }
 
-/// Answers whether the instance has done what it was asked for.
+/// Returns whether the instance has done what it was asked for.
 template <typename Work>
 HRESULT CDTMBase::AnswerWhether(const SourceLocation& location, VariantBool* result, const Work& work)
 {
     return Answer(location, result, [&](VariantBool& value) { value = ToVariantBool(work()); });
 }
 
-/// Answers E_FAIL when the work fails.
+/// Returns E_FAIL when the work fails.
 template <typename Work>
 HRESULT CDTMBase::AnswerResult(const SourceLocation& location, const Work& work)
 {
@@ -104,7 +104,7 @@ HRESULT CDTMBase::AnswerResult(const SourceLocation& location, const Work& work)
     return isDone ? S_OK : E_FAIL;
 }
 
-/// For the user interfaces, which want to know what went wrong: leaves them the error, and answers its number.
+/// For the user interfaces, which want to know what went wrong: sets the error information and returns its number.
 template <typename Work>
 HRESULT CDTMBase::AnswerWithError(const SourceLocation& location, const Work& work)
 {
@@ -265,7 +265,7 @@ HRESULT CDTMBase::PrepareToRelease(VariantBool* result)
         if (!Callback_PrepareToRelease())
             return false;
 
-        // Closing them is final, and they need the whole instance for it.
+        // They can't be opened again afterwards, and need the complete instance to close.
         GetUIManager().Shutdown();
         LogFailure(GetStatus(), location, [&] { Callback_Release(); });
         if (GetStatus().GetState() == DtmState::Configured)
@@ -364,7 +364,7 @@ HRESULT CDTMBase::IsDirty()
     return LogFailure(GetStatus(), location, [&] { return GetPersistenceManager().IsDirty(); }) ? S_OK : S_FALSE;
 }
 
-/// The states would let a released instance start again, but it has let go of all that it would need.
+/// The state machine would allow a released instance to start again, but everything it needs is gone.
 void CDTMBase::RefuseWhenReleased(const SourceLocation& location) const
 {
     if (m_impl->IsTerminated())
@@ -389,7 +389,7 @@ HRESULT CDTMBase::Save(IStream* stream, bool clearDirty)
     if (!stream)
         return E_POINTER;
     return AnswerResult(SourceLocation(u"CDTMBase::_Save"), [&] {
-        // A frame may store after the release what it was asked to save before.
+        // A frame may be asked to save before the release, and do so afterwards.
         if (!m_impl->IsTerminated())
             GetStatus().VerifyCondition(FdtCall::PersistSave);
         GetPersistenceManager().Save(*stream, clearDirty);
@@ -544,7 +544,7 @@ HRESULT CDTMBase::GetDeviceIdentificationInformation(const Text& deviceTypeXml, 
     });
 }
 
-// Events of the frame. It learns nothing from their answers.
+// Events of the frame. It ignores their results.
 
 HRESULT CDTMBase::OnChildParameterChanged(const Text& systemTag)
 {

@@ -23,13 +23,13 @@ enum class ReleaseStrategy
 {
     /// Within the call in which it asked.
     AtOnce,
-    /// By a message on its own thread. A control that asks to be closed is closed by one, too.
+    /// By a message on its own thread. Controls that ask to be closed are closed in the same way.
     ByMessage,
     OnThread,
 };
 
 /// The generic DTM. It answers the frame and the user interfaces, and asks the concrete DTM that derives from it for
-/// all that depends on the device.
+/// everything that depends on the device.
 ///
 /// No call lets an exception out. A refused or failed call of the frame succeeds, with a negative or empty answer; the
 /// log says why. All calls come on the frame's thread.
@@ -45,9 +45,9 @@ class CDTMBase : public IDtm,
                  public IDTMBaseCallback
 {
 public:
-    /// Answers whether the instance can be used.
+    /// Returns whether the instance can be used.
     bool Initialize();
-    /// The object that is created for the frame calls it at the start of its end, at the latest.
+    /// The object that is created for the frame calls it at the latest when its destruction begins.
     void Terminate() noexcept;
 
     /// The version that the frame speaks; 1.2 until this says otherwise.
@@ -55,7 +55,7 @@ public:
 
     void SetReleaseStrategy(ReleaseStrategy strategy) { m_releaseStrategy = strategy; }
 
-    // Parts of the instance, valid as long as it.
+    // Parts of the instance. They live as long as it does.
     IDTMStatus& GetStatus() { return m_impl->GetStatus(); }
     IDTMNotification& GetNotification() { return m_impl->GetNotification(); }
     IContainerServices& GetContainerServices() { return m_impl->GetContainerServices(); }

@@ -43,8 +43,8 @@ enum class FunctionResult
 
 /// Through this the generic DTM asks the concrete one for all that depends on the device.
 ///
-/// A concrete DTM overrides what it needs. It refuses by its answer, or throws; the frame then sees a refused call.
-/// All run on the frame's thread, but `Callback_GetTag` on any, and under a lock: it only answers.
+/// A concrete DTM overrides what it needs. It refuses a call by its result or an exception. All run on the frame's
+/// thread, except `Callback_GetTag`: that runs on any thread, under a lock, so it must not call out.
 class IDTMBaseCallback
 {
 public:
@@ -68,15 +68,15 @@ public:
     /// The user interfaces have been closed. The instance ends.
     virtual void Callback_Release() {}
     virtual bool Callback_PrepareToDelete() { return true; }
-    /// Steps of storing and loading are always told, a new state or status text only on request
-    /// (`CDTMStatusImpl::TellOwner`) and on the thread that brought it.
+    /// Always called for the steps of storing and loading. A new state or status text is reported only on request
+    /// (`CDTMStatusImpl::TellOwner`), on the thread that set it.
     virtual void Callback_OnStatusChanged(StatusChange) {}
 
     /// The whole information document; when it is empty, `Callback_FillInformationDocument` writes it.
     virtual Text Callback_GetInformation() { return u""; }
     virtual void Callback_FillInformationDocument(CDTMInformationDocument&) {}
     virtual void Callback_FillParameterDocument(CDTMParameterDocument&) {}
-    /// Answers whether the document has changed the instance.
+    /// Returns whether the document has changed the instance.
     virtual bool Callback_SetParameterDocument(CDTMParameterDocument&) { return false; }
     virtual Text Callback_GetDeviceIdentificationInformation(const CDeviceType&, const Text& /*protocolId*/)
     {

@@ -20,8 +20,8 @@
 
 /// Everything that an instance consists of, whatever its device.
 ///
-/// Its parts may be used from the start to the end of the instance, also after its release: they then find no frame,
-/// and the state Zombie. It is shared with the threads that may outlive the instance.
+/// Its parts can be used as long as the instance exists, even after its release. There is no frame then, and the state
+/// is Zombie. It is shared with the threads that may outlive the instance.
 class CDTMBaseImpl : public std::enable_shared_from_this<CDTMBaseImpl>
 {
 public:
@@ -46,7 +46,7 @@ public:
     CDTMParameterDocument& GetParameterDocument() { return m_parameterDocument; }
 
 private:
-    // The parts know each other by reference, so their order is the one in which they can be built and destroyed.
+    // The parts refer to each other, so they must be built and destroyed in this order.
     CFrameInterfaces m_frame;
     CDTMStateMachine m_stateMachine;
     ComPtr<CChannelDictionary> m_channels;

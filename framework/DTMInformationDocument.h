@@ -18,7 +18,7 @@ struct FdtVersionNumber
     std::uint32_t build = 0;
 };
 
-/// What a DTM says of itself: its version, the version of FDT that it follows, and the device types that it knows.
+/// What a DTM says about itself: its version, the version of FDT that it follows, and the device types that it knows.
 class CDTMInformationDocument
 {
 public:

@@ -13,7 +13,7 @@
 namespace {
 
 /// For frames that take no other scan result.
-constexpr std::u16string_view EmptyTopologyScan =
+constexpr std::u16string_view emptyTopologyScan =
     u"<?xml version='1.0'?>\t\t\t\t\t\t\t\t"
     u"<TopologyScan xmlns='x-schema:DTMTopologyScanSchema.xml' xmlns:dtmInfo='x-schema:DTMInformationSchema.xml' "
     u"xmlns:fdt='x-schema:FDTDataTypesSchema.xml' >\t\t\t\t\t\t\t\t"
@@ -118,7 +118,7 @@ void CDTMNotificationImpl::SignalScanResponse(const Text& scanId, const Text& re
         Send<IDtmScanResultEvents>(location, failure, send);
     } else if (m_status.GetFdtVersion() == Fdt::Version::V1_2) {
         Send<IDtmEvents>(location, failure, [&](auto& events) {
-            events.OnScanResponse(scanId, EmptyTopologyScan);
+            events.OnScanResponse(scanId, emptyTopologyScan);
             return S_OK;
         });
     }
@@ -151,7 +151,7 @@ void CDTMNotificationImpl::SignalProgress(const Text& title, std::int32_t percen
     });
 }
 
-/// The device and the data set hold the same now. Answers whether that could be published.
+/// The device and the data set hold the same values now. Returns whether that could be published.
 bool CDTMNotificationImpl::PublishLoadedDataSet(const SourceLocation& location)
 {
     return LogFailure(m_status, location, [&] {
@@ -217,7 +217,7 @@ void CDTMNotificationImpl::SignalAuditTrailEvent(const Text& event)
     });
 }
 
-/// The explorer view shows what the frame got, whether the frame took it or not.
+/// The explorer view shows what was sent to the frame, even if the frame refused it.
 void CDTMNotificationImpl::SendExplorerResponse(const SourceLocation& location, ResponseMethod method,
                                                 const Text& invokeId, const Text& response)
 {

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr std::u16string_view EmptyDocument =
+constexpr std::u16string_view emptyDocument =
     u"<?xml version='1.0' ?>\n<FDT xmlns='x-schema:DTMParameterSchema.xml' "
     u"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'\n"
     u" fdt:storageState='persistent' fdt:dataSetState='default' >\n<fdt:DtmDeviceType>\n</fdt:DtmDeviceType>\n"
@@ -44,7 +44,7 @@ void RemoveSelected(const Xml::Document& document, std::u16string_view query)
         CXMLUtilities::RemoveXMLElement(node);
 }
 
-/// What a channel can do, as it says itself. Not every channel does.
+/// What a channel says it can do. Not every channel does.
 void AppendChannelInformation(const Xml::Node& reference, const ComPtr<IChannelConfiguration>& channel)
 {
     Text protocols;
@@ -76,7 +76,7 @@ void AppendChannelInformation(const Xml::Node& reference, const ComPtr<IChannelC
             CXMLUtilities::AddElement(list, u"fdt:ChannelMode", {{u"channelMode", mode.name}});
 }
 
-/// In a document with a topology, the frame has put some channels where they belong; the others are listed anew.
+/// In a document with a topology, the frame has already placed some channels. Only the others are listed again.
 bool IsPlaced(const Xml::Document& document, std::u16string_view channelId)
 {
     return document.SelectSingleNode(u"//InternalTopology") &&
@@ -112,7 +112,7 @@ void FillChannels(const Xml::Document& document, CChannelDictionary& channels)
 } // namespace
 
 CDTMParameterDocument::CDTMParameterDocument()
-    : m_document(GetXMLLoader().LoadFromString(EmptyDocument, Validation::Off, GetParameterNamespace()))
+    : m_document(GetXMLLoader().LoadFromString(emptyDocument, Validation::Off, GetParameterNamespace()))
 {
 }
 

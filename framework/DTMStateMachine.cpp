@@ -28,10 +28,10 @@ constexpr States operator|(DtmState left, DtmState right)
     return States(left) | right;
 }
 
-constexpr States ReadyForDevice = CommunicationSet | GoingOnline | Online;
-constexpr States Connectable = ReadyForDevice | GoingOffline;
-constexpr States InUse = Connectable | Configured;
-constexpr States Started = InUse | Running;
+constexpr States readyForDevice = CommunicationSet | GoingOnline | Online;
+constexpr States connectable = readyForDevice | GoingOffline;
+constexpr States inUse = connectable | Configured;
+constexpr States started = inUse | Running;
 
 struct StateRow
 {
@@ -40,7 +40,7 @@ struct StateRow
     States next;
 };
 
-constexpr StateRow StateRows[] = {
+constexpr StateRow stateRows[] = {
     {Up, u"Up", NewCreated | ExistingCreated},
     {NewCreated, u"NewCreated", NewEnabled},
     {NewEnabled, u"NewEnabled", Running | Zombie},
@@ -63,10 +63,10 @@ struct CallRow
     States allowed;
 };
 
-constexpr CallRow<FdtCall> FdtCallRows[] = {
+constexpr CallRow<FdtCall> fdtCallRows[] = {
     {FdtCall::PersistInitNew, u"IPersistXXX::InitNew", Up | Zombie},
     {FdtCall::PersistLoad, u"IPersistXXX::Load", Up | Zombie},
-    {FdtCall::PersistSave, u"IPersistXXX::Save", InUse},
+    {FdtCall::PersistSave, u"IPersistXXX::Save", inUse},
     {FdtCall::Environment, u"IDtm::Environment", NewCreated | ExistingCreated},
     {FdtCall::InitNew, u"IDtm::InitNew", NewEnabled},
     {FdtCall::Config, u"IDtm::Config", Running},
@@ -75,87 +75,87 @@ constexpr CallRow<FdtCall> FdtCallRows[] = {
     {FdtCall::PrepareToDelete, u"IDtm::PreparedToDelete", Configured},
     {FdtCall::PrepareToRelease, u"IDtm::PrepareToRelease", NewEnabled | Configured | Destroyed},
     {FdtCall::SetLanguage, u"IDtm::SetLanguage", NewEnabled | Running | Configured | CommunicationSet},
-    {FdtCall::InvokeFunctionRequest, u"IDtm::InvokeFunctionRequest", InUse},
-    {FdtCall::PrepareToReleaseCommunication, u"IDtm::PrepareToReleaseCommunication", Connectable},
-    {FdtCall::PrivateDialogEnabled, u"IDtm::PrivateDialogEnabled", InUse},
-    {FdtCall::GetFunctions, u"IDtm::GetFunctions", Started},
-    {FdtCall::ActiveXInformation, u"IDtmActiveXInformation", Started},
-    {FdtCall::Application, u"IDtmApplication", InUse},
-    {FdtCall::Channel, u"IDtmChannel", Started},
-    {FdtCall::Documentation, u"IDtmDocumentation", InUse},
-    {FdtCall::Diagnosis, u"IDtmDiagnosis", InUse},
-    {FdtCall::Information, u"IDtmInformation", Started | NewEnabled},
+    {FdtCall::InvokeFunctionRequest, u"IDtm::InvokeFunctionRequest", inUse},
+    {FdtCall::PrepareToReleaseCommunication, u"IDtm::PrepareToReleaseCommunication", connectable},
+    {FdtCall::PrivateDialogEnabled, u"IDtm::PrivateDialogEnabled", inUse},
+    {FdtCall::GetFunctions, u"IDtm::GetFunctions", started},
+    {FdtCall::ActiveXInformation, u"IDtmActiveXInformation", started},
+    {FdtCall::Application, u"IDtmApplication", inUse},
+    {FdtCall::Channel, u"IDtmChannel", started},
+    {FdtCall::Documentation, u"IDtmDocumentation", inUse},
+    {FdtCall::Diagnosis, u"IDtmDiagnosis", inUse},
+    {FdtCall::Information, u"IDtmInformation", started | NewEnabled},
     {FdtCall::ImportExport, u"IDtmImportExport", Configured},
-    {FdtCall::OnlineDiagnosis, u"IDtmOnlineDiagnosis", ReadyForDevice},
-    {FdtCall::OnlineParameter, u"IDtmOnlineParameter", ReadyForDevice},
-    {FdtCall::Parameter, u"IDtmParameter", InUse},
-    {FdtCall::CommunicationEvents, u"IFdtCommunicationEvents", Connectable},
-    {FdtCall::Events, u"IFdtEvents", Started},
-    {FdtCall::FdtChannel, u"IFdtChannel", Started},
-    {FdtCall::FdtChannelActiveXInformation, u"IFdtChannelActiveXInformation", Started},
-    {FdtCall::OnAddChild, u"IFdtChannelSubTopology::OnAddChild", Started},
-    {FdtCall::OnRemoveChild, u"IFdtChannelSubTopology::OnRemoveChild", Started},
-    {FdtCall::SubTopologyScanRequest, u"IFdtChannelSubTopology::ScanRequest", ReadyForDevice},
-    {FdtCall::ValidateAddChild, u"IFdtChannelSubTopology::ValidateAddChild", Started},
-    {FdtCall::ValidateRemoveChild, u"IFdtChannelSubTopology::ValidateRemoveChild", Started},
-    {FdtCall::Abort, u"IFdtCommunication::Abort", Connectable},
-    {FdtCall::ConnectRequest, u"IFdtCommunication::ConnectRequest", Connectable},
-    {FdtCall::DisconnectRequest, u"IFdtCommunication::DisconnectRequest", Connectable},
-    {FdtCall::TransactionRequest, u"IFdtCommunication::TransactionRequest", Connectable},
-    {FdtCall::GetSupportedProtocols, u"IFdtCommunication::GetSupportedProtocols", InUse},
-    {FdtCall::SequenceBegin, u"IFdtCommunication::SequenceBegin", Connectable},
-    {FdtCall::SequenceStart, u"IFdtCommunication::SequenceStart", Connectable},
-    {FdtCall::SequenceEnd, u"IFdtCommunication::SequenceEnd", Connectable},
-    {FdtCall::FunctionBlockData, u"IFdtFunctionBlockData", InUse},
+    {FdtCall::OnlineDiagnosis, u"IDtmOnlineDiagnosis", readyForDevice},
+    {FdtCall::OnlineParameter, u"IDtmOnlineParameter", readyForDevice},
+    {FdtCall::Parameter, u"IDtmParameter", inUse},
+    {FdtCall::CommunicationEvents, u"IFdtCommunicationEvents", connectable},
+    {FdtCall::Events, u"IFdtEvents", started},
+    {FdtCall::FdtChannel, u"IFdtChannel", started},
+    {FdtCall::FdtChannelActiveXInformation, u"IFdtChannelActiveXInformation", started},
+    {FdtCall::OnAddChild, u"IFdtChannelSubTopology::OnAddChild", started},
+    {FdtCall::OnRemoveChild, u"IFdtChannelSubTopology::OnRemoveChild", started},
+    {FdtCall::SubTopologyScanRequest, u"IFdtChannelSubTopology::ScanRequest", readyForDevice},
+    {FdtCall::ValidateAddChild, u"IFdtChannelSubTopology::ValidateAddChild", started},
+    {FdtCall::ValidateRemoveChild, u"IFdtChannelSubTopology::ValidateRemoveChild", started},
+    {FdtCall::Abort, u"IFdtCommunication::Abort", connectable},
+    {FdtCall::ConnectRequest, u"IFdtCommunication::ConnectRequest", connectable},
+    {FdtCall::DisconnectRequest, u"IFdtCommunication::DisconnectRequest", connectable},
+    {FdtCall::TransactionRequest, u"IFdtCommunication::TransactionRequest", connectable},
+    {FdtCall::GetSupportedProtocols, u"IFdtCommunication::GetSupportedProtocols", inUse},
+    {FdtCall::SequenceBegin, u"IFdtCommunication::SequenceBegin", connectable},
+    {FdtCall::SequenceStart, u"IFdtCommunication::SequenceStart", connectable},
+    {FdtCall::SequenceEnd, u"IFdtCommunication::SequenceEnd", connectable},
+    {FdtCall::FunctionBlockData, u"IFdtFunctionBlockData", inUse},
     {FdtCall::Environment2, u"IDtm2::Environment2", NewCreated | ExistingCreated},
-    {FdtCall::SetSystemGuiLabel, u"IDtm2::SetSystemGuiLabel", Started | NewEnabled},
-    {FdtCall::Information2, u"IDtmInformation2", Started | NewEnabled},
-    {FdtCall::HardwareIdentification, u"IDtmHardwareIdentification", Connectable},
-    {FdtCall::CommunicationEvents2, u"IFdtCommunicationEvents2", Connectable},
-    {FdtCall::SetChildrenAddresses, u"IFdtChannelSubTopology2::SetChildrenAddresses", Started},
-    {FdtCall::ChannelScanRequest, u"IFdtChannelScan::ScanRequest", ReadyForDevice},
-    {FdtCall::ChannelScanCancelAction, u"IFdtChannelScan::CancelAction", ReadyForDevice},
-    {FdtCall::InstanceGetItemList, u"IDtmSingleInstanceDataAccess::GetItemList", InUse},
-    {FdtCall::InstanceRead, u"IDtmSingleInstanceDataAccess::Read", InUse},
-    {FdtCall::InstanceWrite, u"IDtmSingleInstanceDataAccess::Write", InUse},
-    {FdtCall::DeviceCancelRequest, u"IDtmSingleDeviceDataAccess::CancelRequest", Connectable},
-    {FdtCall::DeviceItemListRequest, u"IDtmSingleDeviceDataAccess::ItemListRequest", InUse},
-    {FdtCall::DeviceReadRequest, u"IDtmSingleDeviceDataAccess::ReadRequest", ReadyForDevice},
-    {FdtCall::DeviceWriteRequest, u"IDtmSingleDeviceDataAccess::WriteRequest", ReadyForDevice},
+    {FdtCall::SetSystemGuiLabel, u"IDtm2::SetSystemGuiLabel", started | NewEnabled},
+    {FdtCall::Information2, u"IDtmInformation2", started | NewEnabled},
+    {FdtCall::HardwareIdentification, u"IDtmHardwareIdentification", connectable},
+    {FdtCall::CommunicationEvents2, u"IFdtCommunicationEvents2", connectable},
+    {FdtCall::SetChildrenAddresses, u"IFdtChannelSubTopology2::SetChildrenAddresses", started},
+    {FdtCall::ChannelScanRequest, u"IFdtChannelScan::ScanRequest", readyForDevice},
+    {FdtCall::ChannelScanCancelAction, u"IFdtChannelScan::CancelAction", readyForDevice},
+    {FdtCall::InstanceGetItemList, u"IDtmSingleInstanceDataAccess::GetItemList", inUse},
+    {FdtCall::InstanceRead, u"IDtmSingleInstanceDataAccess::Read", inUse},
+    {FdtCall::InstanceWrite, u"IDtmSingleInstanceDataAccess::Write", inUse},
+    {FdtCall::DeviceCancelRequest, u"IDtmSingleDeviceDataAccess::CancelRequest", connectable},
+    {FdtCall::DeviceItemListRequest, u"IDtmSingleDeviceDataAccess::ItemListRequest", inUse},
+    {FdtCall::DeviceReadRequest, u"IDtmSingleDeviceDataAccess::ReadRequest", readyForDevice},
+    {FdtCall::DeviceWriteRequest, u"IDtmSingleDeviceDataAccess::WriteRequest", readyForDevice},
 };
 
-/// What a frame of version 1.2.1 takes; one of version 1.2 takes every call at any time.
-constexpr CallRow<FrameCall> FrameCallRows[] = {
-    {FrameCall::GetXMLSchemaPath, u"IFdtContainer::GetXMLSchemaPath", Started | NewEnabled | ExistingCreated},
-    {FrameCall::LockDataSet, u"IFdtContainer::LockDataSet", Started},
-    {FrameCall::SaveRequest, u"IFdtContainer::SaveRequest", Started},
-    {FrameCall::UnlockDataSet, u"IFdtContainer::UnlockDataSet", Started},
-    {FrameCall::OnApplicationClosed, u"IDtmEvents::OnApplicationClosed", Started},
+/// The calls that a frame of version 1.2.1 accepts. One of version 1.2 accepts every call at any time.
+constexpr CallRow<FrameCall> frameCallRows[] = {
+    {FrameCall::GetXMLSchemaPath, u"IFdtContainer::GetXMLSchemaPath", started | NewEnabled | ExistingCreated},
+    {FrameCall::LockDataSet, u"IFdtContainer::LockDataSet", started},
+    {FrameCall::SaveRequest, u"IFdtContainer::SaveRequest", started},
+    {FrameCall::UnlockDataSet, u"IFdtContainer::UnlockDataSet", started},
+    {FrameCall::OnApplicationClosed, u"IDtmEvents::OnApplicationClosed", started},
     {FrameCall::OnDownloadFinished, u"IDtmEvents::OnDownloadFinished", Online},
-    {FrameCall::OnErrorMessage, u"IDtmEvents::OnErrorMessage", Started | NewEnabled | ExistingCreated},
-    {FrameCall::OnFunctionChanged, u"IDtmEvents::OnFunctionChanged", Started},
-    {FrameCall::OnChannelFunctionChanged, u"IDtmEvents::OnChannelFunctionChanged", Started},
-    {FrameCall::OnInvokedFunctionFinished, u"IDtmEvents::OnInvokedFunctionFinished", Started},
-    {FrameCall::OnNavigation, u"IDtmEvents::OnNavigation", InUse},
-    {FrameCall::OnOnlineStateChanged, u"IDtmEvents::OnOnlineStateChanged", Connectable},
-    {FrameCall::OnParameterChanged, u"IDtmEvents::OnParameterChanged", Started},
+    {FrameCall::OnErrorMessage, u"IDtmEvents::OnErrorMessage", started | NewEnabled | ExistingCreated},
+    {FrameCall::OnFunctionChanged, u"IDtmEvents::OnFunctionChanged", started},
+    {FrameCall::OnChannelFunctionChanged, u"IDtmEvents::OnChannelFunctionChanged", started},
+    {FrameCall::OnInvokedFunctionFinished, u"IDtmEvents::OnInvokedFunctionFinished", started},
+    {FrameCall::OnNavigation, u"IDtmEvents::OnNavigation", inUse},
+    {FrameCall::OnOnlineStateChanged, u"IDtmEvents::OnOnlineStateChanged", connectable},
+    {FrameCall::OnParameterChanged, u"IDtmEvents::OnParameterChanged", started},
     {FrameCall::OnPreparedToRelease, u"IDtmEvents::OnPreparedToRelease", Zombie},
-    {FrameCall::OnPreparedToReleaseCommunication, u"IDtmEvents::OnPreparedToReleaseCommunication", Connectable},
-    {FrameCall::OnPrint, u"IDtmEvents::OnPrint", Started},
-    {FrameCall::OnProgress, u"IDtmEvents::OnProgress", InUse},
+    {FrameCall::OnPreparedToReleaseCommunication, u"IDtmEvents::OnPreparedToReleaseCommunication", connectable},
+    {FrameCall::OnPrint, u"IDtmEvents::OnPrint", started},
+    {FrameCall::OnProgress, u"IDtmEvents::OnProgress", inUse},
     {FrameCall::OnScanResponse, u"IDtmEvents::OnScanResponse", Online},
     {FrameCall::OnUploadFinished, u"IDtmEvents::OnUploadFinished", Online},
-    {FrameCall::AuditTrailEvents, u"IDtmAuditTrailEvents", InUse},
-    {FrameCall::ActiveX, u"IFdtActiveX", Started},
-    {FrameCall::ActiveX2, u"IFdtActiveX2", Started},
-    {FrameCall::BulkData, u"IFdtBulkData", Started | NewEnabled},
-    {FrameCall::Dialog, u"IFdtDialog", Started},
-    {FrameCall::Topology, u"IFdtTopology", InUse},
-    {FrameCall::OnItemListResponse, u"IDtmSingleDeviceDataAccessEvents::OnItemListResponse", InUse},
-    {FrameCall::OnDeviceItemListChanged, u"IDtmSingleDeviceDataAccessEvents::OnDeviceItemListChanged", InUse},
-    {FrameCall::OnReadResponse, u"IDtmSingleDeviceDataAccessEvents::OnReadResponse", ReadyForDevice},
-    {FrameCall::OnWriteResponse, u"IDtmSingleDeviceDataAccessEvents::OnWriteResponse", ReadyForDevice},
-    {FrameCall::SingleInstanceDataAccessEvents, u"IDtmSingleInstanceDataAccessEvents", InUse},
+    {FrameCall::AuditTrailEvents, u"IDtmAuditTrailEvents", inUse},
+    {FrameCall::ActiveX, u"IFdtActiveX", started},
+    {FrameCall::ActiveX2, u"IFdtActiveX2", started},
+    {FrameCall::BulkData, u"IFdtBulkData", started | NewEnabled},
+    {FrameCall::Dialog, u"IFdtDialog", started},
+    {FrameCall::Topology, u"IFdtTopology", inUse},
+    {FrameCall::OnItemListResponse, u"IDtmSingleDeviceDataAccessEvents::OnItemListResponse", inUse},
+    {FrameCall::OnDeviceItemListChanged, u"IDtmSingleDeviceDataAccessEvents::OnDeviceItemListChanged", inUse},
+    {FrameCall::OnReadResponse, u"IDtmSingleDeviceDataAccessEvents::OnReadResponse", readyForDevice},
+    {FrameCall::OnWriteResponse, u"IDtmSingleDeviceDataAccessEvents::OnWriteResponse", readyForDevice},
+    {FrameCall::SingleInstanceDataAccessEvents, u"IDtmSingleInstanceDataAccessEvents", inUse},
 };
 
 template <typename Row, std::size_t Size, typename Key>
@@ -170,33 +170,33 @@ constexpr bool AreInOrder(const Row (&rows)[Size], Key Row::*key)
 {
     return std::ranges::all_of(rows, [&](const Row& row) { return FindRow(rows, row.*key) == &row; });
 }
-static_assert(AreInOrder(StateRows, &StateRow::state));
-static_assert(AreInOrder(FdtCallRows, &CallRow<FdtCall>::call));
-static_assert(AreInOrder(FrameCallRows, &CallRow<FrameCall>::call));
+static_assert(AreInOrder(stateRows, &StateRow::state));
+static_assert(AreInOrder(fdtCallRows, &CallRow<FdtCall>::call));
+static_assert(AreInOrder(frameCallRows, &CallRow<FrameCall>::call));
 
 } // namespace
 
 std::u16string_view StateName(DtmState state)
 {
-    const auto* row = FindRow(StateRows, state);
+    const auto* row = FindRow(stateRows, state);
     return row ? row->name : u"?Unknown State?";
 }
 
 std::u16string_view ConditionName(FdtCall call)
 {
-    const auto* row = FindRow(FdtCallRows, call);
+    const auto* row = FindRow(fdtCallRows, call);
     return row ? row->name : u"? Unknown Condition ?";
 }
 
 std::u16string_view ConditionName(FrameCall call)
 {
-    const auto* row = FindRow(FrameCallRows, call);
+    const auto* row = FindRow(frameCallRows, call);
     return row ? row->name : u"? Unknown Condition ?";
 }
 
 bool IsConditionAllowed(FrameCall call, DtmState state, Fdt::Version version)
 {
-    const auto* row = FindRow(FrameCallRows, call);
+    const auto* row = FindRow(frameCallRows, call);
     return version == Fdt::Version::V1_2 || (row && row->allowed.Contains(state));
 }
 
@@ -212,7 +212,7 @@ void CDTMStateMachine::SetState(DtmState state, const Text& note, StateChange ch
     const DtmState previous = m_state;
     if (state == previous)
         return;
-    if (change == StateChange::Checked && !FindRow(StateRows, previous)->next.Contains(state)) {
+    if (change == StateChange::Checked && !FindRow(stateRows, previous)->next.Contains(state)) {
         throw CBaseException(SourceLocation(u"CDTMBase::SetState"), ErrorCode::InvalidStateTransition,
                              Format(u"%s -> %s", StateName(previous), StateName(state)));
     }
@@ -223,6 +223,6 @@ void CDTMStateMachine::SetState(DtmState state, const Text& note, StateChange ch
 
 bool CDTMStateMachine::IsConditionAllowed(FdtCall call) const
 {
-    const auto* row = FindRow(FdtCallRows, call);
+    const auto* row = FindRow(fdtCallRows, call);
     return row && row->allowed.Contains(GetState());
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr auto ActivityNoteInterval = std::chrono::milliseconds(100);
+constexpr auto activityNoteInterval = std::chrono::milliseconds(100);
 
 } // namespace
 
@@ -28,7 +28,7 @@ void CDTMStatusImpl::SendNote(std::u16string_view attribute, std::u16string_view
     m_controls.NotifyAllControls(UpdateCode::StatusChanged, Format(u"<DTMInfo %s='%s' />", attribute, value));
 }
 
-/// Answers whether the value has changed. One change at a time, so that the last note names the last value.
+/// Returns whether the value has changed. One change at a time, so that the last note names the last value.
 template <typename Value>
 bool CDTMStatusImpl::Change(std::atomic<Value>& value, Value newValue, std::u16string_view attribute,
                             std::u16string_view text)
@@ -111,7 +111,7 @@ void CDTMStatusImpl::SetIsCommunicating(CommunicationActivity activity)
     {
         const auto now = GetClock().Now();
         const std::lock_guard lock(m_lock);
-        if (m_lastActivityNote && now - *m_lastActivityNote < ActivityNoteInterval)
+        if (m_lastActivityNote && now - *m_lastActivityNote < activityNoteInterval)
             return;
         m_lastActivityNote = now;
     }

@@ -50,7 +50,7 @@ public:
     /// Whether the concrete DTM is told of a new state or status text. It isn't at first.
     void TellOwner(StatusChange change, bool isTold);
 
-    /// Keeps the tag as it is now, and asks the concrete DTM no more.
+    /// Keeps the current tag and stops calling the concrete DTM.
     void Detach();
 
 private:
@@ -74,7 +74,7 @@ private:
 
     /// A switch for each kind of change.
     std::array<std::atomic<bool>, 7> m_toldChanges{};
-    /// Held while the concrete DTM is told, which must not go meanwhile.
+    /// Held while the concrete DTM is called, so that it can't be destroyed meanwhile.
     Threading::CLogicalThreadLock m_ownerLock;
     mutable std::mutex m_lock;
     IDTMBaseCallback* m_callback;

@@ -22,10 +22,10 @@
 
 namespace {
 
-constexpr std::u16string_view DataTypes = u"x-schema:FDTDataTypesSchema.xml";
+constexpr std::u16string_view dataTypes = u"x-schema:FDTDataTypesSchema.xml";
 
 /// The children of the element, in the order that its schema demands.
-constexpr std::u16string_view ChildOrder[] = {
+constexpr std::u16string_view childOrder[] = {
     u"VersionInformation", u"SupportedLanguages", u"BusCategories",     u"DeviceIcon",
     u"DtmDocuments",       u"DeviceBitmap",       u"ClassificationIds", u"DataSetFormats",
 };
@@ -248,7 +248,7 @@ std::u16string CDeviceType::ExtractRequiredProtocols()
     const SourceLocation location(u"CDeviceType::ExtractRequiredProtocols");
     auto required =
         Element(location).SelectNodes(u".//fdt:BusCategory[fdt:CommunicationTypeEntry/@communicationType='required']");
-    // One that says nothing is required, and says so from now on.
+    // A protocol that doesn't say is required, and is marked so from now on.
     for (const Xml::Node& silent : m_node.SelectNodes(u".//fdt:BusCategory[not(fdt:CommunicationTypeEntry)]")) {
         Xml::Node entry = Create(u"fdt:CommunicationTypeEntry");
         entry.SetAttribute(u"communicationType", CommunicationTypeToString(Fdt::CommunicationType::Required));
@@ -311,14 +311,14 @@ void CDeviceType::SetDeviceTypeInformationFromFile(std::u16string_view path)
 
 Xml::Node CDeviceType::Create(std::u16string_view name) const
 {
-    return m_node.OwnerDocument().CreateElement(name, DataTypes);
+    return m_node.OwnerDocument().CreateElement(name, dataTypes);
 }
 
 /// The newest of several equal children stands first.
 void CDeviceType::Insert(const Xml::Node& child)
 {
-    const auto* const place = std::ranges::find(ChildOrder, child.BaseName());
-    CXMLUtilities::InsertChildInOrder(m_node, child, std::span(std::begin(ChildOrder), place));
+    const auto* const place = std::ranges::find(childOrder, child.BaseName());
+    CXMLUtilities::InsertChildInOrder(m_node, child, std::span(std::begin(childOrder), place));
     m_isDirty = true;
 }
 

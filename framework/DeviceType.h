@@ -32,8 +32,8 @@ struct DtmDocument
 
 /// The description of a device type: one `fdt:DtmDeviceType` element, which its copies share.
 ///
-/// Every operation but loading, attaching, copying and those on the changed mark throws NotInitialized as long as
-/// there is no element.
+/// Without an element, every operation throws NotInitialized, except for loading, attaching, copying and those on the
+/// changed mark.
 class CDeviceType : public IPersistence
 {
 public:
@@ -56,7 +56,7 @@ public:
 
     // Missing attributes are empty texts, unless stated otherwise.
 
-    /// A missing name is an InvalidXPath.
+    /// Throws InvalidXPath when the name is missing.
     std::u16string GetVerInfo_Name() const;
     std::u16string GetVerInfo_Vendor() const;
     std::u16string GetVerInfo_Version() const;
@@ -67,7 +67,7 @@ public:
     std::u16string GetDeviceTypeInformationPath() const;
     std::u16string GetSubDeviceType() const;
     std::u16string GetDtmDevTypeID() const;
-    // A number that is missing or malformed is a standard exception.
+    // These throw a standard exception when the number is missing or malformed.
     std::uint32_t GetDtmDevTypeIDVersion() const;
     std::uint32_t GetManufacturerId() const;
     std::uint32_t GetDeviceTypeId() const;

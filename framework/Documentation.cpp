@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::u16string_view Template =
+constexpr std::u16string_view documentTemplate =
     u"<?xml version='1.0'?>\t\t<FDT xmlns='x-schema:DTMDocumentationSchema.xml' "
     u"xmlns:fdt='x-schema:FDTDataTypesSchema.xml' xmlns:dtmInfo='x-schema:DTMInformationSchema.xml' title=''>"
     u"\t\t<fdt:VersionInformation name='' vendor='' version='' date=''/>"
@@ -27,7 +27,7 @@ void Require(const Xml::Node& node, const SourceLocation& location = SourceLocat
         throw CBaseException(location, ErrorCode::NotInitialized);
 }
 
-/// Appends elements, each inside the one before it, and answers the innermost.
+/// Appends elements, each inside the one before it, and returns the innermost.
 Xml::Node AppendNested(Xml::Node parent, std::initializer_list<std::u16string_view> names)
 {
     for (const std::u16string_view name : names)
@@ -40,7 +40,7 @@ Xml::Node AppendNested(Xml::Node parent, std::initializer_list<std::u16string_vi
 void CDocumentation::Initialize(std::u16string_view title, const VersionInformation& information,
                                 std::u16string_view rootListName)
 {
-    m_document = GetXMLLoader().LoadFromString(Template, Validation::On);
+    m_document = GetXMLLoader().LoadFromString(documentTemplate, Validation::On);
     m_currentVariable = {};
     m_currentList = m_document.SelectSingleNode(u"//DocumentVariables");
     m_currentList.SetAttribute(u"fdt:name", rootListName);

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr std::u16string_view EmptyDocument =
+constexpr std::u16string_view emptyDocument =
     u"<FDT xmlns='x-schema:DTMFunctionsSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml' "
     u"xmlns:appId='x-schema:FDTApplicationIdSchema.xml' >\t<Functions label='{dtmFunctions}' fdt:name='' help=''>\t"
     u"</Functions></FDT>";
@@ -90,7 +90,7 @@ CFunctionManager::CFunctionManager(const IDTMStatus& status, IDTMNotification& n
     , m_notification(notification)
     , m_uiManager(uiManager)
     , m_callback(callback)
-    , m_document(GetXMLLoader().LoadFromString(EmptyDocument))
+    , m_document(GetXMLLoader().LoadFromString(emptyDocument))
 {
 }
 

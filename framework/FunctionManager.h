@@ -30,20 +30,20 @@ public:
                      IDTMBaseCallback& callback);
     ~CFunctionManager();
 
-    // The label is a text or a key. An id that is in use is an InvalidKey.
+    // The label is a text or a key. Throws InvalidKey when the id is in use.
     CFunction& AddFunction(std::int32_t id, std::u16string_view label, Availability availability, Printable printable);
     CFunction& AddActiveXFunction(std::int32_t id, std::u16string_view label, std::u16string_view progId,
                                   Availability availability, Printable printable);
     CFunction& AddStandardFunction(std::int32_t id, Fdt::ApplicationId application, std::u16string_view progId,
                                    Availability availability, Printable printable);
-    /// One whose entry a template brings.
+    /// For a function whose entry comes from a template.
     CFunction& RegisterFunction(std::unique_ptr<CFunction> function);
     void SetDefaultFunctionId(std::int32_t id);
 
     // Replace the functions document; keys in braces become texts of the current language.
     void LoadTemplate(std::u16string_view xml);
     void LoadTemplateFromFile(std::u16string_view path);
-    /// For reading; later changes don't show in it.
+    /// Read only. Later changes don't appear in it.
     Xml::Document GetDocument() const;
 
     /// The functions document with the current state of each function.

@@ -3,7 +3,7 @@
 #include "interfaces/DTMStatus.h"
 #include "runtime/BaseException.h"
 
-/// Runs work that must not throw. What it throws goes to the log under the instance's tag, and the result is empty.
+/// Runs work that may throw. An exception is logged under the instance's tag, and the result is then empty.
 template <typename Work>
 auto LogFailure(const IDTMStatus& status, const SourceLocation& location, const Work& work) -> decltype(work())
 {

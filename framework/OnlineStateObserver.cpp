@@ -27,7 +27,7 @@ std::u16string_view TransitionName(DtmState state)
     }
 }
 
-/// What a frame of version 1.2 is told of a transition; of most it hears nothing.
+/// What a frame of version 1.2 is told about a transition. It isn't told about most of them.
 std::optional<bool> GetOnlineChange(DtmState from, DtmState to)
 {
     if (from == DtmState::GoingOnline && to == DtmState::Online)
@@ -37,7 +37,7 @@ std::optional<bool> GetOnlineChange(DtmState from, DtmState to)
     return std::nullopt;
 }
 
-constexpr std::u16string_view TransitionTemplate =
+constexpr std::u16string_view transitionTemplate =
     u"<FDT xmlns='x-schema:DTMStateSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml' >\t<DtmStateTransition>"
     u"\t\t<PreviousState fdt:dtmStateMachine='' />\t\t<CurrentState fdt:dtmStateMachine='' /></DtmStateTransition>"
     u"</FDT>";
@@ -64,7 +64,7 @@ void COnlineStateObserver::OnStateChanged(DtmState from, DtmState to, const Text
                                  Format(u"<DTMInfo state='%s' />", isAborted ? u"Aborted" : StateName(to)));
 }
 
-/// Makes one call to the frame, and reports in the log when it fails or the frame can't take it.
+/// Makes one call to the frame, and logs when it fails or the frame doesn't support it.
 template <typename Interface, typename Call>
 void COnlineStateObserver::Send(const SourceLocation& location, const Call& call)
 {
@@ -95,7 +95,7 @@ void COnlineStateObserver::UseIDtmEvents2(DtmState from, DtmState to, const Text
 std::u16string COnlineStateObserver::MakeTransitionDocument(DtmState from, DtmState to, const Text& note) const
 {
     const SourceLocation location(u"COnlineStateObserver::MakeTransitionDocument");
-    const Xml::Document document = GetXMLLoader().LoadFromString(TransitionTemplate);
+    const Xml::Document document = GetXMLLoader().LoadFromString(transitionTemplate);
     if (!note.IsEmpty()) {
         LogFailure(m_status, location, [&] {
             const auto error = GetXMLLoader().LoadFromString(note).SelectSingleNode(u"//fdt:CommunicationError");

@@ -8,7 +8,7 @@
 
 #include <string>
 
-/// Tells the frame and the user interfaces how the connection to the device stands.
+/// Tells the frame and the user interfaces about the state of the connection to the device.
 class COnlineStateObserver : public IStateObserver
 {
 public:

@@ -16,17 +16,17 @@ using Threading::CScopedLock;
 
 namespace {
 
-constexpr std::u16string_view StreamIdentifier = u"786733B6-1A38-4008-8279-35199C31106C";
+constexpr std::u16string_view streamIdentifier = u"786733B6-1A38-4008-8279-35199C31106C";
 
 /// A stream of a later version is read like one of this.
-constexpr std::uint32_t CurrentVersion = 4;
+constexpr std::uint32_t currentVersion = 4;
 
-// The first versions that hold these. Version 0 has no header either.
-constexpr std::uint32_t WithDataSetState = 2;
-constexpr std::uint32_t WithModifiedInDevice = 3;
-constexpr std::uint32_t WithRepository = 4;
+// The first versions that contain these. Version 0 has no header either.
+constexpr std::uint32_t withDataSetState = 2;
+constexpr std::uint32_t withModifiedInDevice = 3;
+constexpr std::uint32_t withRepository = 4;
 
-/// The stream's own reading takes a text that is missing for an empty one.
+/// Reading it from the stream as usual would turn a missing text into an empty one.
 std::u16string ReadText(CStreamWrapper& stream)
 {
     stream.StoreSeekPointer();
@@ -51,16 +51,16 @@ Header ReadHeader(CStreamWrapper& stream)
     CStreamWrapper start = stream;
     start.StoreSeekPointer();
     try {
-        if (stream.ReadString() == StreamIdentifier)
+        if (stream.ReadString() == streamIdentifier)
             return {.version = stream.ReadDWORD(), .objectCount = stream.ReadDWORD()};
     } catch (const std::exception&) {
-        // Whatever it is, it is no header.
+        // This is not a header.
     }
     start.RestoreSeekPointer();
     return {};
 }
 
-/// The bytes of one instance; the stream may hold more. It stands behind them afterwards.
+/// The bytes of one instance. The stream may contain more, and is positioned behind them afterwards.
 ComPtr<IStream> ReadImage(const ComPtr<IStream>& stream, std::uint32_t start, std::uint32_t size)
 {
     const ComPtr<IStream> image = CreateMemoryStream();
@@ -108,7 +108,7 @@ struct CPersistenceManager::StoredInstance
     std::optional<std::uint32_t> repository;
     /// The texts of the registered objects.
     std::vector<std::u16string> objects;
-    /// Where the instance ends when so many of the texts belong to it.
+    /// Where the instance ends, given how many of the texts belong to it.
     std::vector<std::uint32_t> ends;
 
 private:
@@ -118,15 +118,15 @@ private:
 CPersistenceManager::StoredInstance::StoredInstance(CStreamWrapper& stream)
     : header(ReadHeader(stream)), deviceType(ReadText(stream))
 {
-    if (header.version >= WithDataSetState) {
+    if (header.version >= withDataSetState) {
         const auto state = static_cast<Fdt::DataSetState>(stream.ReadDWORD());
         if (state < Fdt::DataSetState::Default || state > Fdt::DataSetState::AllDataLoaded)
             throw CBaseException(SourceLocation(u"CPersistenceManager::LoadFromStream"), ErrorCode::StreamError);
         dataSetState = state;
     }
-    if (header.version >= WithModifiedInDevice)
+    if (header.version >= withModifiedInDevice)
         isModifiedInDevice = stream.ReadDWORD() != 0;
-    if (header.version >= WithRepository) {
+    if (header.version >= withRepository) {
         repository = stream.StoreSeekPointer();
         CRepository().Load(stream);
     }
@@ -142,7 +142,7 @@ CPersistenceManager::StoredInstance::StoredInstance(CStreamWrapper& stream)
         for (;;)
             ReadObject(stream);
     } catch (const CBaseException&) {
-        // The end of the stream, or something that is none of ours.
+        // The end of the stream, or data that isn't ours.
     }
 }
 
@@ -215,7 +215,7 @@ void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
     m_isDirty = !isFirstLoad;
 }
 
-/// Answers whether the instance has had no device type before.
+/// Returns whether the instance has had no device type before.
 bool CPersistenceManager::PrepareFor(const CDeviceType& deviceType)
 {
     const SourceLocation location(u"CPersistenceManager::PrepareFor");
@@ -229,7 +229,7 @@ bool CPersistenceManager::PrepareFor(const CDeviceType& deviceType)
     return true;
 }
 
-/// When one refuses its text, those before it get back what they had.
+/// When one refuses its text, those before it are restored.
 void CPersistenceManager::ReadObjects(const std::vector<std::u16string>& texts)
 {
     std::vector<std::u16string> former;
@@ -284,7 +284,7 @@ try {
     throw CaptureCurrentException();
 }
 
-/// Answers whether the image holds all that the user believes to be stored.
+/// Returns whether the image holds all that the user believes to be stored.
 bool CPersistenceManager::WriteTo(const ComPtr<IStream>& stream)
 {
     const CScopedLock lock(&m_dataLock);
@@ -331,8 +331,8 @@ void CPersistenceManager::RenewImage(Serialise serialise)
 /// Clears the mark of each part before it writes it, so that a change made meanwhile is not overlooked.
 void CPersistenceManager::WriteInstance(CStreamWrapper stream)
 {
-    stream.WriteString(StreamIdentifier);
-    stream.WriteDWORD(CurrentVersion);
+    stream.WriteString(streamIdentifier);
+    stream.WriteDWORD(currentVersion);
     stream.WriteDWORD(static_cast<std::uint32_t>(m_objects.size()));
 
     m_adapter.ClearDirty();
@@ -365,7 +365,7 @@ bool CPersistenceManager::LockDataSet()
 {
     const CScopedLock lock(&m_lock);
     if (m_isUnlockDeferred) {
-        // The level that would have been given back is taken again.
+        // Takes the level again that would have been released.
         m_isUnlockDeferred = false;
         return true;
     }

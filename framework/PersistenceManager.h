@@ -21,8 +21,8 @@ class IDTMStatus;
 
 /// Stores and loads an instance, and keeps the lock on its data set.
 ///
-/// Whoever changes stored data takes the lock, changes, publishes, and gives the lock back; without the lock he
-/// changes nothing. Publishing renews the image of the instance and asks the frame to save; the frame then gets that
+/// Whoever changes stored data takes the lock, changes, publishes, and gives the lock back; without the lock, nothing
+/// may be changed. Publishing renews the image of the instance and asks the frame to save; the frame then gets that
 /// image. Any thread may use it.
 class CPersistenceManager : public IInstanceStorage
 {
@@ -47,7 +47,7 @@ public:
     /// Named values that are stored with the instance.
     IRepository& GetRepository() { return m_repository; }
 
-    // These throw what went wrong.
+    // These throw when they fail.
 
     /// Refuses what it can't read, and leaves the instance as it was.
     void Load(IStream& stream);
@@ -62,7 +62,7 @@ public:
     bool LockDataSet();
     /// The frame's lock is kept until it has saved.
     void UnlockDataSet() noexcept;
-    /// Gives the frame its lock back, whoever holds it. Afterwards the frame can't be asked any more.
+    /// Releases the frame's lock, whoever holds it. Call it while the frame can still be reached.
     void ReturnLock() noexcept;
     /// The frame reports a lock or its end. The lock of somebody else can't be taken; a report of our own changes
     /// nothing.
@@ -109,7 +109,7 @@ private:
     {
         /// What the image lacks is marked as changed.
         Normal,
-        /// It also lacks changes whose marks are lost.
+        /// It also lacks changes that are no longer marked.
         Outdated,
         /// The instance could not be written.
         Failed

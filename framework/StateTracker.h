@@ -7,7 +7,7 @@
 #include <mutex>
 #include <optional>
 
-/// Tells observers of the transitions that they wait for, in the order in which they registered.
+/// Tells observers about the transitions that they wait for, in the order in which they registered.
 ///
 /// Any thread may use it. An observer outlives its trigger and every notification that is under way.
 class CStateTracker
@@ -18,7 +18,7 @@ public:
     void RemoveTrigger(std::int32_t id);
     void ClearTriggers();
 
-    /// What an observer throws is logged; the others are told all the same.
+    /// An exception from an observer is logged, and the others are still called.
     void NotifyStateChanged(DtmState from, DtmState to, const Text& note) const;
 
 private:

@@ -21,8 +21,8 @@
 
 namespace {
 
-constexpr auto ClosingTime = std::chrono::milliseconds(100);
-constexpr std::u16string_view FunctionKeyEnd = u"=FunctionId";
+constexpr auto closingTime = std::chrono::milliseconds(100);
+constexpr std::u16string_view functionKeyEnd = u"=FunctionId";
 
 struct RegisteredControl
 {
@@ -33,9 +33,9 @@ struct RegisteredControl
     /// Without a function id, only a control that registered under its ProgID alone is meant.
     bool IsFor(std::u16string_view progId, std::optional<std::int32_t> functionId) const
     {
-        if (!CStringUtilities::EndsWith(key, FunctionKeyEnd))
+        if (!CStringUtilities::EndsWith(key, functionKeyEnd))
             return key == progId;
-        return functionId && key == Format(u"%s.%d%s", progId, *functionId, FunctionKeyEnd);
+        return functionId && key == Format(u"%s.%d%s", progId, *functionId, functionKeyEnd);
     }
 };
 
@@ -91,7 +91,7 @@ CUIManager::~CUIManager()
     try {
         m_members->queue.Stop(NotificationQueue::Pending::Remove);
     } catch (...) {
-        // A delivery has led here and can't end before us: another thread waits for it.
+        // This call is part of a delivery, which can't end before it. Another thread waits for that delivery.
         CInvokeDecoupler::StartDecoupledThread(
             [members = std::move(m_members)] { members->queue.Stop(NotificationQueue::Pending::Remove); });
     }
@@ -123,7 +123,7 @@ void CUIManager::Shutdown()
     if (const auto container = m_members->container.lock()) {
         for (const Text& invokeId : invokeIds)
             container->CloseActiveXRequest(invokeId);
-        WaitForHandlePumping(m_members->areAllClosed, ClosingTime);
+        WaitForHandlePumping(m_members->areAllClosed, closingTime);
     }
 }
 
@@ -161,7 +161,7 @@ void CUIManager::UnregisterControl(const Text& invokeId)
 
     auto& queue = m_members->queue;
     queue.RemoveIf([&](const Notification& notification) { return isLast || notification.control == closed.cookie; });
-    // Lets a delivery to the control end before it goes.
+    // Waits until a delivery to the control has ended.
     queue.Pause(NotificationQueue::PauseMode::WaitForWorker);
     GetGIT().RevokeInterface(closed.cookie);
     queue.Resume();

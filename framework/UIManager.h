@@ -9,7 +9,7 @@
 class IContainerServices;
 class IDTMNotification;
 
-/// The open user interfaces of an instance, and the only road to them.
+/// The open user interfaces of an instance, and the only way to reach them.
 ///
 /// A control registers under its ProgID, or under one function of it: "ProgID.7=FunctionId". Any thread may notify;
 /// a thread of the manager delivers, one notification after the other.

@@ -12,9 +12,9 @@ class CUserInfo
 public:
     void LoadFromXML(std::u16string_view xml);
 
-    /// An observer as long as the frame has said nothing.
+    /// An observer until the frame says otherwise.
     Fdt::UserLevel GetUserLevel() const;
-    // These throw as long as the frame has said nothing.
+    // These throw until the frame has set the user.
     bool IsAdministrator() const;
     bool IsOEMService() const;
     /// His level, and the roles that the frame gives him besides.

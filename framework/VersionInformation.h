@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-/// What a program or a device type says of its release, as documents write it.
+/// The release of a program or a device type, as documents write it.
 struct VersionInformation
 {
     std::u16string_view name = {};

@@ -13,7 +13,7 @@ namespace {
 using namespace std::literals;
 
 /// What version 1.2.1 has added to the classification of devices.
-constexpr std::u16string_view NewClassifications[] = {
+constexpr std::u16string_view newClassifications[] = {
     u"universal",
     u"analyser",
     u"remoteIO",
@@ -60,7 +60,7 @@ constexpr std::u16string_view NewClassifications[] = {
     u"programmableController",
 };
 
-constexpr std::u16string_view NewApplicationIds[] = {
+constexpr std::u16string_view newApplicationIds[] = {
     u"fdtIdentify",
     u"fdtCalibration",
     u"fdtMainOperation",
@@ -69,7 +69,7 @@ constexpr std::u16string_view NewApplicationIds[] = {
 
 bool IsNewApplicationId(std::u16string_view id)
 {
-    return std::ranges::find(NewApplicationIds, id) != std::end(NewApplicationIds);
+    return std::ranges::find(newApplicationIds, id) != std::end(newApplicationIds);
 }
 
 /// Changes one document, and names every change in the log. A change that fails is logged, and the next one follows.
@@ -162,7 +162,7 @@ void FilterDeviceType(std::u16string_view tag, const Xml::Node& deviceType)
     const Editor editor(tag, u"fdt:DtmDeviceType");
     editor.RemoveAttribute(deviceType, u"deviceTypeInformationPath");
     const auto classification = deviceType.GetAttribute(u"classificationId");
-    if (std::ranges::find(NewClassifications, classification) != std::end(NewClassifications))
+    if (std::ranges::find(newClassifications, classification) != std::end(newClassifications))
         editor.RemoveAttribute(deviceType, u"classificationId");
     editor.RemoveAttribute(deviceType, u"dtmDevTypeID");
     editor.RemoveAttribute(deviceType, u"dtmDevTypeIDVersion");

@@ -13,7 +13,7 @@ class IContainerServices
 public:
     virtual ~IContainerServices() = default;
 
-    // These log what goes wrong and answer false, or nothing.
+    // These log what goes wrong and return false or an empty result.
     virtual bool OpenActiveXRequest(const Text& functionCall) = 0;
     virtual bool CloseActiveXRequest(const Text& invokeId) = 0;
     virtual bool LockDataSet() = 0;
@@ -23,7 +23,7 @@ public:
     virtual bool ReleaseDTMForSystemTag(const Text& systemTag) = 0;
     virtual bool IsProtocolRequired(const Text& systemTag, std::u16string_view protocolId) = 0;
     virtual std::vector<Text> GetLinkedDTMs(const Text& systemTag, const Text& channelPath) = 0;
-    /// Shows a message document to the user and answers the frame's answer document.
+    /// Shows a message document to the user and returns the frame's answer document.
     virtual Text UserDialog(const Text& message) = 0;
 
     virtual ComPtr<IFdtContainer> GetFdtContainer() = 0;
@@ -31,6 +31,6 @@ public:
     // The instances below a channel of this one. These throw when the frame can't do it.
     virtual std::vector<Text> GetChildren(const Text& channelId) = 0;
     virtual void DeleteChild(const Text& channelId, const Text& childTag) = 0;
-    /// Answers the system tag of the new instance.
+    /// Returns the system tag of the new instance.
     virtual Text CreateChild(const Text& channelId, const Text& childDescription) = 0;
 };

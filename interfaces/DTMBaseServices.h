@@ -6,7 +6,7 @@
 
 class IDtmActiveXControl;
 
-/// What every user interface needs of its instance. It answers in every state.
+/// What every user interface needs from its instance. It can be called in every state.
 class IDTMBaseServices : public IUnknown
 {
 public:

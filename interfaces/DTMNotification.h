@@ -13,7 +13,7 @@ public:
     virtual ~IDTMNotification() = default;
 
     virtual void SignalParameterChanged() = 0;
-    /// Answers whether the frame will save.
+    /// Returns whether the frame will save.
     virtual bool SignalSaveRequest() = 0;
     virtual void SignalFunctionChanged() = 0;
     virtual void SignalFunctionFinished(const Text& invokeId, bool success) = 0;
@@ -32,7 +32,7 @@ public:
     /// With the check, a function that can't be printed is not announced.
     virtual void SignalPrint(std::int32_t functionId, bool checkPrintable) = 0;
 
-    /// Answers whether the frame has opened (or closed) the transaction.
+    /// Returns whether the frame has opened (or closed) the transaction.
     virtual bool SignalAuditTrailTransaction(bool start) = 0;
     virtual void SignalAuditTrailEvent(const Text& event) = 0;
 

@@ -16,7 +16,7 @@ enum class CommunicationActivity : std::int32_t
 
 enum class StateChange : std::uint8_t
 {
-    /// Refused when the transition is not a legal one.
+    /// Refused when the transition is not allowed.
     Checked,
     Forced,
 };

@@ -52,7 +52,7 @@ public:
     virtual HRESULT GetViewData(DataSetCode dataSetCode, const Text& controls, Text* viewData) = 0;
     virtual HRESULT GetParameterDescription(DataSetCode dataSetCode, std::int32_t parameterId,
                                             ParameterTypeClass* typeClass, Text* description) = 0;
-    /// The answer is empty, or says why the value was refused. It may be null.
+    /// The result is empty, or says why the value was refused. The pointer may be null.
     virtual HRESULT SetParameterValue(DataSetCode dataSetCode, std::int32_t parameterId, const Text& value,
                                       Text* answer) = 0;
     virtual HRESULT RequestParameterRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,

@@ -3,12 +3,12 @@
 #include <string>
 #include <string_view>
 
-/// A part of an instance that is stored with it. Its text is its own business.
+/// A part of an instance that is stored with it, as a text of its own format.
 class IPersistence
 {
 public:
     virtual ~IPersistence() = default;
-    /// Throws what it can't read.
+    /// Throws when it can't read the text.
     virtual void ReadFromXML(std::u16string_view text) = 0;
     /// Throws when it fails; the instance is then not stored.
     virtual std::u16string WriteToXML() const = 0;

@@ -18,7 +18,7 @@ std::vector<std::unique_ptr<IInitializer>> CreateInitializers(IDeviceModel& mode
     std::vector<std::unique_ptr<IInitializer>> initializers;
     initializers.push_back(std::make_unique<CHARTParameterInitializer>(parameters.GetVirtualMemory(DataSetId::Online),
                                                                        &model.GetCommonServices()));
-    // The names are known by then.
+    // The names must be known by then.
     initializers.push_back(
         std::make_unique<CHARTParameterInitializer>(parameters.GetVirtualMemory(DataSetId::Offline), nullptr));
     initializers.push_back(

@@ -6,6 +6,6 @@
 class IDeviceModel;
 class IInitializer;
 
-/// All that makes a device model the model of this positioner, in the order in which it must run. The model must
-/// outlive the initializers.
+/// Creates the initializers that turn a device model into that of this positioner, in the order in which they must run.
+/// The model must outlive the initializers.
 std::vector<std::unique_ptr<IInitializer>> CreateInitializers(IDeviceModel& model);

@@ -3,7 +3,7 @@
 #include "device_model/InitializerBases.h"
 
 /// Fills a data set: first with what every HART device has, then with the positioner's own parameters. Every data set
-/// needs both, so that their images are laid out alike.
+/// needs both, so that all have the same layout.
 class CHARTParameterInitializer final : public CParameterInitializerBase
 {
 public:

@@ -9,6 +9,6 @@ class CMenuInitializer final : public CMenuInitializerBase
 public:
     CMenuInitializer(IMenuBuilder& menus, INameLookup& names) : CMenuInitializerBase(menus, names) {}
 
-    /// Ends at the first failure, which is logged: the device model starts with what there is.
+    /// Stops at the first failure, and logs it. The device model then starts with what it has.
     void Initialize() override;
 };

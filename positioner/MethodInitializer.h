@@ -8,6 +8,6 @@ class CMethodInitializer final : public CMethodInitializerBase
 public:
     explicit CMethodInitializer(CHARTMethodEnvironment& environment) : CMethodInitializerBase(environment) {}
 
-    /// Ends at the first failure, which is logged: the device model starts with what there is.
+    /// Stops at the first failure, and logs it. The device model then starts with what it has.
     void Initialize() override;
 };

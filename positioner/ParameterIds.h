@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-/// The ids of parameters that code names. They are spelt as in the tables of `positioner/parameters/`; a comment says
-/// what a numbered one is, as far as that is known.
+/// The ids of parameters that code names. They are spelled as in the tables of `positioner/parameters/`. Comments say
+/// what numbered ones mean, as far as that is known.
 namespace ParameterIds {
 
 enum ParameterId : std::int32_t

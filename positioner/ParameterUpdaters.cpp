@@ -55,7 +55,7 @@ private:
     }
 };
 
-/// The two variants of the device decide together which of its two choices means what.
+/// Swaps the texts of an option's two choices, which depend on the variant of the device.
 class CUpdater_vDevInfoParm00 : public CUpdaterBase
 {
 public:

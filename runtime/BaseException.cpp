@@ -166,5 +166,5 @@ try {
         log(here, u"Unhandled Exception");
     }
 } catch (...) {
-    // Reporting an error must not become one; with no memory left there is nothing to write.
+    // Reporting an error must not cause another one. Without memory, nothing can be written.
 }

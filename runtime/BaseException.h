@@ -52,7 +52,7 @@ public:
     void SetDetails(Text details) { m_details = std::move(details); }
     Text GetErrorTextKey() const;
 
-    /// Makes this error the calling thread's error information, and answers its HRESULT.
+    /// Makes this error the calling thread's error information, and returns its HRESULT.
     HRESULT SetErrorInfo(const Guid& classId, const Guid& interfaceId) const;
 
     /// Fills the first "%m" with the error text, then the first "%d" with the details, then the first "%s" with the

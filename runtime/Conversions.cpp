@@ -41,7 +41,7 @@ struct SignedInteger
     std::uint64_t magnitude;
 };
 
-/// What the C library reads as an integer, before it is squeezed into a type.
+/// Reads an integer as the C library does, before it is converted to its type.
 SignedInteger ParseInteger(std::u16string_view text, int base)
 {
     text = SkipWhiteSpace(text);

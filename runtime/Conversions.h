@@ -37,6 +37,6 @@ public:
     static std::u16string ulong_to_string(std::uint32_t value);
     static std::u16string int_to_string(int value) { return long_to_string(value); }
     static std::u16string uint_to_string(unsigned value) { return ulong_to_string(value); }
-    /// So many digits that reading them gives the same value again.
+    /// With enough digits to read the same value again.
     static std::u16string double_to_string(double value);
 };

@@ -8,7 +8,7 @@ struct ErrorText
     const char16_t* text;
 };
 
-constexpr ErrorText ErrorTexts[] = {
+constexpr ErrorText errorTexts[] = {
     {ErrorCode::NotSpecified, u"Not specified"},
     {ErrorCode::InvalidIndex, u"Invalid index"},
     {ErrorCode::InvalidConversion, u"Invalid conversion"},
@@ -90,7 +90,7 @@ constexpr ErrorText ErrorTexts[] = {
 
 CDefaultErrorTextsImpl::CDefaultErrorTextsImpl()
 {
-    for (const auto& [code, text] : ErrorTexts)
+    for (const auto& [code, text] : errorTexts)
         SetText(code, text);
 }
 

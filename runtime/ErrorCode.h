@@ -84,7 +84,7 @@ enum class ErrorCode : std::uint16_t
     AlreadyConnected = 2402,
 };
 
-/// What a method answers at a library boundary for it.
+/// What a method returns for it at a library boundary.
 constexpr HRESULT ToResult(ErrorCode code)
 {
     return MakeResult(0x80040000u + static_cast<std::uint16_t>(code));

@@ -12,7 +12,7 @@
 class CFileVersionReader
 {
 public:
-    /// Answers whether there is something to read. What an earlier file said is forgotten.
+    /// Returns whether there is something to read. Forgets what an earlier file said.
     bool Open(const std::filesystem::path& file);
     /// Opens the module that holds this address.
     bool OpenModule(const void* address);

@@ -6,6 +6,7 @@
 class CInvokeDecoupler
 {
 public:
-    /// Nobody waits for the thread: the function shares ownership of all that it uses. Answers whether it runs.
+    /// Nobody waits for the thread, so the function must share ownership of everything that it uses. Returns whether it
+    /// was started.
     static bool StartDecoupledThread(std::function<void()> function);
 };

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-/// How the log is written. An attribute that is missing or makes no sense keeps the value given here.
+/// How the log is written. These are the defaults for attributes that are missing or invalid.
 struct LogConfiguration
 {
     /// The first file of the ring. Without one, entries go to the diagnostic output.

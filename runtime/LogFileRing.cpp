@@ -5,7 +5,7 @@
 
 namespace {
 
-/// A file that cannot be looked at counts as empty; opening it will tell.
+/// A file whose size can't be read counts as empty. If something is wrong with it, opening it will fail.
 std::uintmax_t ProbeFileSize(const std::filesystem::path& path)
 {
     std::error_code error;

@@ -12,11 +12,11 @@
 class LogFileRing
 {
 public:
-    /// Goes on with the first file below the limit, or empties the first one. A limit of 0 means that there is none.
+    /// Continues with the first file below the limit, or empties the first one. A limit of 0 means that there is none.
     bool Open(const std::filesystem::path& firstFile, std::uint32_t fileCount, std::uint32_t maximumFileSize,
               bool truncate);
 
-    /// Answers whether a file has taken the entry.
+    /// Returns whether the entry was written.
     bool WriteToFile(std::string_view entry);
 
 private:

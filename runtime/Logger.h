@@ -42,7 +42,7 @@ public:
     virtual bool WriteEntry(LogKind kind, LogLevel level, std::u16string_view logger, std::u16string_view location,
                             std::u16string_view message, std::u16string_view details) noexcept = 0;
 
-    /// The first successful configuration counts; later ones change nothing. Answers whether the log is on.
+    /// The first successful configuration counts; later ones change nothing. Returns whether the log is on.
     virtual bool Configure(std::u16string_view xml) noexcept = 0;
 
     bool Log(LogLevel level, std::u16string_view logger, std::u16string_view location, std::u16string_view message,

@@ -13,18 +13,18 @@ public:
     virtual ~IDecoupledMessages() = default;
 
     virtual void HandleMessage(const Text& message) = 0;
-    /// The last message; the receiver may go in it.
+    /// The last message. The receiver may delete itself in it.
     virtual void AsynchronousReleaseDTM() = 0;
 };
 
-/// Brings messages from any thread to the one that created it, when that waits next.
+/// Delivers messages from any thread to the one that created it, the next time that thread waits.
 class CMessageDecoupler
 {
 public:
     /// The receiver must live until its last message, or until the thread leaves its apartment.
     explicit CMessageDecoupler(IDecoupledMessages& receiver);
 
-    // Both answer whether the message is under way. After the last message nothing arrives any more.
+    // Both return whether the message will be delivered. After the last message nothing arrives any more.
     bool PostMessage(const Text& message);
     bool PostClose();
 

@@ -35,11 +35,11 @@ public:
     void Initialize(IDTMNotification& notification, std::function<void()> onCompletion, bool show);
     void Terminate();
 
-    // Both throw a `CBaseException` before `Initialize`, and answer false while a run goes on, which they leave alone.
+    // Both throw a `CBaseException` before `Initialize`. While a run goes on, they return false and change nothing.
 
     /// Adds the step at every interval, and begins again after 100.
     bool RunProgress(std::chrono::milliseconds interval, std::int16_t percentStep, Text title);
-    /// Reports the share of the duration that has passed. Answers false for a negative duration.
+    /// Reports the share of the duration that has passed. Returns false for a negative duration.
     bool RunProgress(std::chrono::milliseconds interval, std::chrono::milliseconds duration, Text title);
 
     /// Returns when the last report has been made.

@@ -21,7 +21,7 @@ public:
     virtual Variant GetItem(std::u16string_view name) const = 0;
 
     virtual void Save(CStreamWrapper& stream) const = 0;
-    /// Items that the stream doesn't hold stay. A stream that fails changes nothing.
+    /// Items that aren't in the stream are kept. When reading fails, nothing changes.
     virtual void Load(CStreamWrapper& stream) = 0;
 
     virtual bool IsDirty() const = 0;

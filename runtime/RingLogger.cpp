@@ -28,7 +28,7 @@ std::u16string FormatEntry(const LogEntry& entry, const LogConfiguration& config
     return configuration.isLog4Net ? FormatLog4NetEntry(entry) : FormatXmlEntry(entry);
 }
 
-/// The lines that a log begins with: the operating system, and the program that we run in if it says its version.
+/// The first lines of a log: the operating system and, if it is known, the version of the program that we run in.
 std::vector<std::u16string> DescribeSurroundings()
 {
     const CWinOSInfo system;

@@ -29,7 +29,7 @@ LogSettings ReadLogSettings(const Xml::Node& element)
     };
 }
 
-/// The folder is made, too.
+/// Creates the folder, too.
 std::u16string GetLogPath(const LogSettings& settings)
 {
     const std::u16string userData = PathText(GetHostSystem().GetFolder(KnownFolder::RoamingData));
@@ -71,5 +71,5 @@ try {
     configuration.SetAttribute(u"numberOfMaxLogFiles", settings.fileCount);
     GetLogger().Configure(configuration.GetXml());
 } catch (const std::exception&) {
-    // There is no log yet that could take it.
+    // There is no log yet to report it in.
 }

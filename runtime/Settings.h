@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-/// Where errors are written, and how many. An empty file name, and the level "0", mean nowhere.
+/// Where and how much is logged. With an empty file name or the level "0", nothing is.
 struct LogSettings
 {
     std::u16string level = {};
@@ -26,8 +26,8 @@ struct Settings
     std::uint16_t factoryDefaultGuard = 0;
 };
 
-/// What is missing in the file, or can't be read, has its default.
+/// Settings that are missing or can't be read keep their defaults.
 Settings ReadSettings(std::u16string_view file);
 
-/// What goes wrong leaves the log as it was.
+/// If this fails, the log stays as it was.
 void InitializeLogging(const LogSettings& settings);

@@ -23,7 +23,7 @@ struct StreamType
     Variant kind;
 };
 
-/// Where a kind stands twice, its first number is written.
+/// When a type occurs twice, its first number is written.
 const std::vector<StreamType>& StreamTypes()
 {
     static const auto& types = *new std::vector<StreamType>{
@@ -55,7 +55,7 @@ bool IsObject(std::uint16_t typeNumber)
 }
 
 /// With its terminator, in bytes. A longer text in a stream is taken for damage.
-constexpr std::uint32_t LargestText = 0x100000;
+constexpr std::uint32_t largestText = 0x100000;
 
 void RequireOk(HRESULT result)
 {
@@ -83,7 +83,7 @@ Text ReadTerminatedText(IStream& stream)
     const auto size = Read<std::uint32_t>(stream);
     if (size == 0)
         return {};
-    if (size > LargestText)
+    if (size > largestText)
         throw ComError(E_ACCESSDENIED);
     if (size < sizeof(char16_t))
         throw ComError(E_FAIL);
@@ -98,7 +98,7 @@ Text ReadTerminatedText(IStream& stream)
 void AppendTerminatedText(std::string& bytes, const Text& text)
 {
     const std::size_t size = text.IsNull() ? 0 : (text.Length() + 1) * sizeof(char16_t);
-    if (size > LargestText)
+    if (size > largestText)
         throw ComError(E_ACCESSDENIED);
     Append(bytes, static_cast<std::uint32_t>(size));
     if (size == 0)

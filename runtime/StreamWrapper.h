@@ -27,7 +27,7 @@ public:
     /// Refuses what could not be read again: a null value, and a text of more than a megabyte.
     void WriteVariant(const Variant& value);
 
-    /// Remembers the position, and answers it.
+    /// Remembers the position and returns it.
     std::uint32_t StoreSeekPointer();
     void RestoreSeekPointer();
     void ResetSeekPointer();
@@ -46,5 +46,5 @@ private:
     std::uint64_t m_storedPosition = 0;
 };
 
-/// Copies so many bytes, or all that the source still has. Answers how many were written.
+/// Copies this many bytes, or all that are left in the source. Returns how many were written.
 std::uint32_t CopyStreamBytes(const ComPtr<IStream>& source, const ComPtr<IStream>& target, std::uint32_t count);

@@ -11,7 +11,7 @@ class CThreadRunner
 {
 public:
     /// Runs the function on a new thread, which other threads can call into. An exception that leaves the function is
-    /// logged. The answer is invalid when no thread could be started; the function was destroyed then.
+    /// logged. When no thread could be started, the result is invalid and the function has been destroyed.
     static ThreadInfo Start(std::function<void()> function);
 };
 

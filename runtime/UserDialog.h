@@ -16,7 +16,7 @@ public:
     /// Only informs. Errors reach the caller.
     void ShowDialog(Fdt::MessageType type, std::u16string_view title, std::u16string_view text);
 
-    /// Answers the button that the user pressed. When anything fails, the log says so and the answer is `None`.
+    /// Returns the button that the user pressed, or `None` when anything fails; the log then says why.
     Fdt::PressedButton ShowDialog(Fdt::MessageType type, std::u16string_view title, std::u16string_view text,
                                   Fdt::MessageButtons buttons, Fdt::DefaultButton defaultButton) noexcept;
 

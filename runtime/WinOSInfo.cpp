@@ -12,7 +12,7 @@ constexpr std::u16string_view OtherWindows =
     u"Microsoft OS other than Windows 2000, XP, 2003 Server, 2008 Server, Vista, 7";
 
 /// By the product type of Windows.
-constexpr std::u16string_view Editions[] = {
+constexpr std::u16string_view editions[] = {
     u"An unknown NAME_PRODUCT",
     u"Ultimate Edition",
     u"Home Basic Edition",
@@ -61,8 +61,8 @@ std::u16string NameVersion6(const SystemVersion& version)
     else if (version.minor == 1)
         name = u"Microsoft Windows 7";
 
-    if (version.edition < std::size(Editions))
-        name.append(u" ").append(Editions[version.edition]);
+    if (version.edition < std::size(editions))
+        name.append(u" ").append(editions[version.edition]);
     return name.append(BitnessOf(version));
 }
 

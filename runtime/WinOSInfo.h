@@ -11,7 +11,7 @@ public:
     explicit CWinOSInfo(SystemVersion version = GetHostSystem().GetVersion());
 
     std::u16string GetOSName() const;
-    /// The build number stands in it twice.
+    /// It contains the build number twice.
     std::u16string GetOSVersion() const;
 
 private:

@@ -48,15 +48,15 @@ public:
         }
     }
 
-    /// What becomes of the items that still wait.
+    /// What happens to the items that are still waiting.
     enum class Pending
     {
         Serve,
         Remove,
     };
 
-    /// Refuses new items, and returns when the others have ended and the thread too, or when the time is up. Answers
-    /// whether they have; if not, call it again.
+    /// Refuses new items and waits until the others and the thread have ended, or the time is up. Returns whether they
+    /// have ended; if not, call it again.
     ///
     /// Throws a `CBaseException` when the calling code is itself part of a delivery, which couldn't end then. Nothing
     /// has changed in that case.
@@ -85,11 +85,11 @@ public:
         return true;
     }
 
-    /// Answers whether the queue has taken the item; else it stays with the caller.
+    /// Returns whether the queue has taken the item. If not, the caller keeps it.
     bool Push(std::unique_ptr<Item>&& item) { return Insert(std::move(item), End::Back); }
     bool PushFront(std::unique_ptr<Item>&& item) { return Insert(std::move(item), End::Front); }
 
-    /// Answers how many items it has removed.
+    /// Returns how many items it has removed.
     std::size_t RemoveIf(const Predicate& matches)
     {
         std::vector<std::unique_ptr<Item>> removed; // They are destroyed after the lock.
@@ -101,7 +101,7 @@ public:
         return removed.size();
     }
 
-    /// The items that wait, without the one that is being served.
+    /// The waiting items, without the one that is being served.
     std::size_t GetCount() const
     {
         const std::lock_guard lock(m_lock);
@@ -204,7 +204,7 @@ private:
     mutable std::mutex m_lock;
     std::deque<std::unique_ptr<Item>> m_items;
     ThreadInfo m_worker;
-    /// What the worker's calls belong to.
+    /// The call chain of the item that is being served.
     CallChain m_delivery;
     bool m_isStarted = false;
     bool m_isPaused = false;

@@ -41,7 +41,7 @@ std::optional<CBaseException> FindFault(CXMLLoader& loader, std::u16string_view 
     }
 }
 
-/// Answers whether the schema is new.
+/// Returns whether the schema is new.
 bool AddSchema(Xml::SchemaCache& schemas, std::u16string_view path)
 {
     const auto uri = std::u16string(u"x-schema:").append(CStringUtilities::GetAfterLast(path, u"\\/"));

@@ -55,8 +55,8 @@ public:
     /// Forgets the last error and the schemas.
     virtual void Reset() = 0;
 
-    // A schema is known by "x-schema:" and its file name. Until one was added, validating loads warn and pass.
-    // A schema that can't be added is reported in the log. Both answer whether any was new.
+    // A schema is known by "x-schema:" and its file name. Until one was added, validating loads warn and pass. A schema
+    // that can't be added is reported in the log. Both return whether any was new.
     virtual bool AddSchemas(std::u16string_view folder, const std::vector<std::u16string>& fileNames) = 0;
     virtual bool AddSchemasFromFolder(std::u16string_view folder, bool recursive) = 0;
 

@@ -10,7 +10,7 @@
 #include <utility>
 #include <variant>
 
-/// What to do when a value is missing: answer an empty text, or throw.
+/// What to do when a value is missing: return an empty text, or throw.
 enum class Presence
 {
     Optional,
@@ -30,11 +30,11 @@ struct XmlAttribute
     std::variant<std::u16string_view, std::int64_t> value;
 };
 
-/// Reads and changes documents by query. An empty node is an InvalidArgument unless stated otherwise.
+/// Reads and changes documents by query. Unless stated otherwise, an empty node throws InvalidArgument.
 class CXMLUtilities
 {
 public:
-    /// The value of the attribute or text that the query selects. A mandatory one that is missing is an InvalidXPath.
+    /// The value of the attribute or text that the query selects. Throws InvalidXPath when a mandatory one is missing.
     static std::u16string GetNodeValue(const Xml::Node& node, std::u16string_view query,
                                        Presence presence = Presence::Optional);
     /// Does nothing when the node is empty or nothing is selected.
@@ -42,8 +42,8 @@ public:
 
     // An empty query means the node itself.
 
-    /// The attribute is found by its written name or by its name without prefix. A mandatory element that is missing
-    /// is an InvalidXPath, a mandatory attribute a MissingXmlAttribute.
+    /// The attribute is found by its written name or by its name without prefix. Throws InvalidXPath when a mandatory
+    /// element is missing, and MissingXmlAttribute when a mandatory attribute is.
     static std::u16string GetAttributeValue(const Xml::Node& node, std::u16string_view query, std::u16string_view name,
                                             Presence presence = Presence::Optional);
     /// Does nothing when the query selects nothing.
@@ -55,10 +55,10 @@ public:
     static void RemoveXMLElement(const Xml::Node& node);
     static void ReplaceXMLElement(const Xml::Node& node, const Xml::Node& replacement);
 
-    /// Appends a new element. An empty parent is a `ComError` with E_POINTER.
+    /// Appends a new element. Throws a `ComError` with E_POINTER when the parent is empty.
     static Xml::Node AddElement(const Xml::Node& parent, std::u16string_view name,
                                 std::initializer_list<XmlAttribute> attributes = {});
-    // An empty parent is a `ComError` with E_POINTER. To insert a copy, hand in `child.Clone(true)`.
+    // Throws a `ComError` with E_POINTER when the parent is empty. To insert a copy, pass `child.Clone(true)`.
     static void InsertChild(Xml::Node parent, const Xml::Node& child, ChildPlace place = ChildPlace::Last);
     static void InsertChildAt(const Xml::Node& node, std::u16string_view query, const Xml::Node& child,
                               ChildPlace place = ChildPlace::Last);

@@ -17,7 +17,7 @@ class CXmlBuilder
 {
 public:
     CXmlBuilder();
-    /// Goes on in an existing document, below the given element.
+    /// Continues an existing document, below the given element.
     CXmlBuilder(Xml::Document document, Xml::Node currentElement);
 
     /// Adds a child to the current element, or the document's root, and makes it current.

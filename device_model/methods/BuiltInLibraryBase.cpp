@@ -32,7 +32,7 @@ namespace {
 
 constexpr std::chrono::seconds tick = 1s;
 
-/// Cuts the fraction off. What lies beyond 64 bits is 0, as is what is no number.
+/// Cuts off the fraction. Values beyond 64 bits and not-a-number become 0.
 std::uint64_t Truncate(double value)
 {
     constexpr double limit = 9223372036854775808.0; // 2 to the power of 63
@@ -41,7 +41,7 @@ std::uint64_t Truncate(double value)
 
 } // namespace
 
-/// The page takes answers to the end of the scope.
+/// The page accepts answers until the end of the scope.
 class CBuiltInLibraryBase::OpenPage
 {
 public:

@@ -47,10 +47,10 @@ enum class MenuRefresh : bool
     On,
 };
 
-/// The words in which methods are written: pages for the user, waits and values. Whatever ends the method early is an
-/// exception; see MethodExceptions.h.
+/// The functions with which methods are written: pages for the user, waits and values. An exception ends the method
+/// early; see MethodExceptions.h.
 ///
-/// It belongs to one method, on whose thread all runs but `Cancel` and `HandleResponse`.
+/// It belongs to one method. Everything runs on the method's thread except `Cancel` and `HandleResponse`.
 class CBuiltInLibraryBase
 {
 public:
@@ -66,7 +66,7 @@ public:
     void PutMessage(const MethodMessage& message);
     /// Returns the position of the option that the user has chosen. The options are one text: "Yes;No".
     std::size_t SelectFromList(const MethodMessage& prompt, std::u16string_view options);
-    /// Has the user edit a parameter. False when its value was refused; the old one is still there then.
+    /// Lets the user edit a parameter. Returns false when the new value was refused; the old one then stays.
     bool GetDevVarValue(const MethodMessage& prompt, std::int32_t parameterId);
     /// Returns the position of the button that the user has pressed. The buttons are one text, as the options are.
     std::size_t MenuDisplay(std::int32_t menuId, std::u16string_view buttons, MenuRefresh refresh);
@@ -75,7 +75,7 @@ public:
 
     void Delay(std::chrono::seconds duration, const MethodMessage& message);
     void DelayWithoutCancel(std::chrono::seconds duration, const MethodMessage& message);
-    /// The message that stands on the page stays readable.
+    /// The last message stays on the page.
     void DelayTime(std::chrono::seconds duration) { Delay(duration, std::u16string(m_message)); }
     /// Without a page.
     void Sleep(std::chrono::milliseconds duration);
@@ -89,35 +89,35 @@ public:
     CMethodVariableVM& GetLocalVariables() { return *m_localVariables; }
     /// What the user has entered or the method has assigned.
     double GetValue(std::int32_t parameterId) const;
-    /// What the device has told.
+    /// The value that was read from the device.
     double GetDeviceValue(std::int32_t parameterId) const;
-    /// Stores a number, so that the next command carries it. A fraction is cut off where the type has none, and so are
-    /// the high bits that it has no room for.
+    /// Stores a number, so that the next command carries it. An integer type cuts off the fraction, and the high bits
+    /// for which it has no room.
     void ValueAssign(std::int32_t parameterId, double value);
     /// The same with a text.
     void ValueAssign(std::int32_t parameterId, std::u16string_view text);
 
     // The end
 
-    /// The method runs when this one ends by anything but its last line.
+    /// Runs the given method when this one ends early.
     void AddAbortMethod(std::int32_t methodId);
     [[noreturn]] static void method_abort();
-    /// When the user has read why.
+    /// Ends the method after the user has read why.
     [[noreturn]] void AbortWith(const MethodMessage& message);
-    /// For what the user must hear even when no page can be shown.
+    /// For messages that must reach the user even when no page can be shown.
     void ReportError(const MethodMessage& message);
 
     // For the method itself
 
     /// The data set is the active one.
     void BeginRun(IVirtualMemory& dataSet);
-    /// One that came after the end of the last run.
+    /// Forgets a cancel that came after the last run had ended.
     void ForgetCancel() { m_isCancelled.Reset(); }
 
-    // For other threads. They do nothing when no page waits, except that the next one is cancelled.
+    // For other threads. Without a waiting page they do nothing, except that a cancel ends the next one.
 
     void Cancel() { m_isCancelled.Set(); }
-    /// Throws when the text is no answer; the page goes on waiting then.
+    /// Throws when the text is no answer. The page then keeps waiting.
     void HandleResponse(std::u16string_view response);
 
 protected:
@@ -143,7 +143,7 @@ private:
     std::optional<Xml::Document> WaitForAnswer(std::chrono::milliseconds timeout = Forever);
     std::optional<Xml::Document> TakeAnswer();
 
-    /// The text with the values that it names.
+    /// Inserts the values that the text names.
     std::u16string ExpandMessage(const MethodMessage& message) const;
     std::u16string GetReferredValue(std::u16string_view reference, std::span<const std::int32_t> parameterIds) const;
 

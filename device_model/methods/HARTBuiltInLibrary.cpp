@@ -18,7 +18,7 @@ namespace {
 
 constexpr int retryLimit = 3;
 constexpr std::chrono::milliseconds retryDelay = 200ms;
-/// So often a lost answer is asked for again.
+/// How often a request is repeated when its answer is lost.
 constexpr int longestSilence = 5;
 const CCommandIdentifier readAdditionalStatus = {48, 0};
 

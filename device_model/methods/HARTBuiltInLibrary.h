@@ -32,14 +32,14 @@ struct MoreStatus
     AdditionalStatus bytes{};
 };
 
-/// What a method says to the device. The masks judge each answer first: by themselves they end the method when the
-/// communication fails, the device reports a malfunction, or access to it is restricted.
+/// Sends the commands of a method. The masks check each answer first. By default, they end the method when the
+/// communication fails, the device reports a malfunction, or access is restricted.
 class CHARTBuiltInLibrary : public CBuiltInLibraryBase
 {
 public:
     using CBuiltInLibraryBase::CBuiltInLibraryBase;
 
-    /// They stay as a run has left them.
+    /// The next run starts with the masks that the last one has set.
     CHARTBuiltInMasks& GetMasks() { return m_masks; }
 
     /// The request carries the stored values.
@@ -57,15 +57,15 @@ public:
     /// Sends a command for each element that its index can select.
     void ReadElements(std::int32_t command, std::int32_t indexParameter, ElementRange elements);
 
-    /// Sends a command that gives the device back as it was: no mask and no cancel can stop it, and nothing is thrown.
-    /// Returns whether the device has accepted it.
+    /// Sends a command that restores the device. No mask and no cancel can stop it, and it never throws. Returns
+    /// whether the device has accepted it.
     bool TrySend(std::int32_t command, std::int32_t transaction = 0) noexcept;
 
-    // These ask again, a few times, when an answer is lost: the device may be at work for minutes.
+    // These repeat the request a few times when an answer is lost, as the device may be busy for minutes.
 
     /// For methods that look at the response code themselves.
     MoreStatus GetMoreStatus();
-    /// Also asks again while the device tells no status.
+    /// Also repeats the request while the device returns no status.
     AdditionalStatus GetAdditionalStatus();
 
     /// Whether one of these answers was the first that the device has given since it was switched on. Forgets it.
@@ -80,7 +80,7 @@ public:
 private:
     MoreStatus ReadMoreStatus();
     const CHARTResponseCode* FindResponseCode(std::int32_t command, std::uint8_t responseCode);
-    /// Sends the command again while the masks want it.
+    /// Sends the command again while the masks require it.
     template <typename Exchange>
     auto Repeat(Exchange exchange);
     /// Throws when a mask ends the method. Returns whether the command counts as done.
@@ -94,7 +94,7 @@ private:
     bool m_hasRestarted = false;
 };
 
-/// Gives the device back as it was at the end of the scope, whatever ends it.
+/// Restores the device at the end of the scope, even when an exception ends it.
 template <std::invocable Undo>
 class CWayBack
 {

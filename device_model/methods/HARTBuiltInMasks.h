@@ -2,14 +2,14 @@
 
 #include <cstdint>
 
-/// Which bits of a status byte end the method, and which have the command sent again.
+/// Which bits of a status byte end the method, and which repeat the command.
 struct StatusMask
 {
     std::uint8_t abort = 0;
     std::uint8_t retry = 0;
 };
 
-/// How the built-ins judge the answers of the device before the method sees them.
+/// How the built-ins check the device's answers before the method sees them.
 struct CHARTBuiltInMasks
 {
     StatusMask responseCode{.abort = 0x50};
@@ -19,6 +19,6 @@ struct CHARTBuiltInMasks
     StatusMask communicationStatus{.abort = 0xFF, .retry = 0xFF};
 
     void ResetMasks() { *this = {}; }
-    /// The method judges all that the device answers. A failed communication still ends it.
+    /// The method checks all answers itself. A failed communication still ends it.
     void ClearStatusMasks() { responseCode = deviceStatus = moreStatus = {}; }
 };

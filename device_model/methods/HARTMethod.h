@@ -10,7 +10,7 @@
 struct MethodAttributes;
 struct MethodDefinition;
 
-/// Runs what a row of the methods' table says.
+/// A method that is defined by a row of the method tables.
 class CHARTMethod : public IMethod
 {
 public:
@@ -43,7 +43,7 @@ private:
     bool RunBody(bool isAbortMethod);
     void RunAbortMethods();
     void ShowStartScreen();
-    /// The user didn't end the method, so he must hear why it has ended.
+    /// The user didn't end the method, so he must be told why it has ended.
     void ReportFailure(std::u16string_view reason);
 
     const MethodDefinition& m_definition;

@@ -28,7 +28,7 @@ struct CHARTMethodEnvironment
     CMethodStore& methods;
     IMenuBuilder& menus;
     IUIService& userInterfaces;
-    /// Signalled while the running method must come to its end. Every wait looks at it.
+    /// Signalled when the running method must end. Every wait checks it.
     Threading::Waitable& closing;
 
     /// The device restores its factory settings only when it is told this number.

@@ -5,7 +5,7 @@
 class CParameterBase;
 class CPrimitiveParameter;
 
-/// The local variables of a running method, by their names. An unknown name is logged and answers null.
+/// The local variables of a running method, by their names. For an unknown name, they log it and return null.
 class ILocalVariableAccess
 {
 public:

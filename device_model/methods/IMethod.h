@@ -16,8 +16,7 @@ public:
     virtual std::u16string_view GetLabel() const = 0;
     virtual std::u16string_view GetHelp() const = 0;
 
-    /// One run, from beginning to end. With a parent, it undoes what the parent did, and shows its pages where the
-    /// parent shows them.
+    /// Runs the method. With a parent, it undoes the parent's work and shows its pages in the same place.
     virtual void Execute(std::u16string_view controlKey, IMethod* parent) = 0;
     virtual std::u16string GetControlKey() const = 0;
 
@@ -27,7 +26,7 @@ public:
     /// The user's answer to the page that the method shows.
     virtual void SetResponse(std::u16string_view response) = 0;
 
-    /// Runs after this run when it doesn't end well. False when there are too many.
+    /// Adds a method that runs when this one ends early. Returns false when there are too many.
     virtual bool AddAbortMethod(IMethod& method) = 0;
     virtual bool HasAbortMethods() const = 0;
 };

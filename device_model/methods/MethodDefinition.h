@@ -27,7 +27,7 @@ struct MethodDefinition
 {
     std::int32_t id;
     std::u16string_view name;
-    /// What happens when a user starts it. It lets all exceptions out: whoever runs it ends it well.
+    /// What happens when a user starts it. It catches no exceptions; `CHARTMethod` handles them.
     void (*body)(CHARTBuiltInLibrary& library);
     MethodAttributes attributes{};
 };

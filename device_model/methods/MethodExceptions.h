@@ -21,7 +21,7 @@ public:
     method_abort_exception() : std::runtime_error("Method aborted") {}
 };
 
-/// A message names a value that doesn't exist, or a page can't show what it is to show.
+/// A message names a value that doesn't exist, or a page can't show its content.
 class invalid_message_exception : public std::runtime_error
 {
 public:
@@ -36,7 +36,7 @@ enum class AbortReason : std::int32_t
     RetriesExceeded = 3,
     WrongDevice = 4,
     NoAnswer = 5,
-    /// In a method that undoes the work of another one: those that wait behind it don't run.
+    /// Thrown in a method that undoes another one's work, this also skips those that would follow it.
     EndAbortMethods = 7,
 };
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Who asks for data knows nothing of the exceptions of methods.
+/// Callers that request data don't know the exceptions of methods.
 template <typename Work>
 void PassFailuresOn(Work work, const SourceLocation& location = SourceLocation())
 try {
@@ -42,7 +42,7 @@ public:
     }
 };
 
-/// No page shows what goes wrong here, so the user hears of response codes as he does of any other read.
+/// No page can show a failure here, so the user is told of response codes as for any other read.
 class CGridDataReader final : public CHARTMethod, public IGridDataReader
 {
 public:

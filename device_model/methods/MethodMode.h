@@ -2,7 +2,7 @@
 
 #include "device_model/services/IHARTCommunication.h"
 
-/// Response codes are the method's business to the end of the scope; the user hears of them from its pages.
+/// Until the end of the scope, the method handles response codes, and its pages tell the user about them.
 class CMethodMode
 {
 public:

@@ -10,8 +10,7 @@
 
 class CPrimitiveParameter;
 
-/// A page that a running method shows: its layout, the value of its one data control, and the answer that counts when
-/// the user leaves everything as it is.
+/// A page that a running method shows: its layout, the value of its one data control, and the default answer.
 class CMethodPage
 {
 public:
@@ -21,7 +20,7 @@ public:
     struct TextSize
     {
         std::int32_t width;
-        /// The text gets more room when it has many lines.
+        /// A text with many lines gets more space.
         std::int32_t lineHeight = 0;
     };
     void AddText(std::u16string_view text, TextSize size);
@@ -31,7 +30,7 @@ public:
     void AddChoice(std::u16string_view prompt, std::u16string_view options);
     void AddParameter(std::u16string_view prompt, const CPrimitiveParameter& parameter);
 
-    /// The tag is what the answer says.
+    /// The tag identifies the button in the answer.
     void AddButton(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
     void AddOkButton(std::uint32_t controlId);
     void AddCancelButton(std::uint32_t controlId);

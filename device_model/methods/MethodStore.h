@@ -15,7 +15,7 @@ class CMethodStore
 public:
     explicit CMethodStore(ICommonServices& services) : m_services(services) {}
 
-    /// An id that is taken is logged, and the new method takes its place. Others may hold the old one: it stays alive.
+    /// When the id is taken, this is logged and the new method replaces the old one, which stays alive.
     void AddMethod(std::unique_ptr<IMethod> method);
     /// Null and a log entry when there is none.
     IMethod* GetMethod(std::int32_t id) const;

@@ -10,7 +10,7 @@ class CMethodVariableVM final : public CVirtualMemory, public ILocalVariableAcce
 public:
     CMethodVariableVM(ICommonServices& services, std::u16string name);
 
-    /// The first variable of a name stays.
+    /// A name that exists already keeps its first variable.
     void RegisterParameter(std::unique_ptr<CParameterBase> parameter) override;
 
     CParameterBase* GetVariable(std::u16string_view name) const override;
@@ -22,6 +22,6 @@ private:
 
     ICommonServices& m_services;
     std::map<std::u16string_view, std::int32_t> m_ids;
-    /// Variables whose name was taken: whoever made them may still hold them.
+    /// Variables whose name was taken. Their creators may still hold them.
     std::vector<std::unique_ptr<CParameterBase>> m_dropped;
 };

@@ -26,7 +26,7 @@ public:
     IMethod* GetMethod(std::int32_t methodId) const override;
     IMethod* GetMethodByName(std::u16string_view name) const override;
 
-    /// Signalled while the running method must come to its end.
+    /// Signalled when the running method must end.
     Threading::Waitable& GetClosingSignal() { return m_isClosing; }
 
 private:

@@ -27,7 +27,7 @@ CChangedValues::~CChangedValues()
     }
 }
 
-/// Answers whether a read had overwritten the value. What the user has typed since then stays.
+/// Returns whether a read had overwritten the value. An edit that the user has made since then stays.
 bool CChangedValues::Restore(const Value& value)
 {
     const CAutoLock lock(m_memory.GetLock());

@@ -9,8 +9,7 @@
 class CPrimitiveParameter;
 class IVirtualMemory;
 
-/// Keeps what was changed in a data set while values are read from the device, and puts it back at the end of the
-/// scope.
+/// Protects the changes in a data set while values are read from the device: restores them at the end of the scope.
 class CChangedValues
 {
 public:

@@ -11,8 +11,8 @@
 
 namespace {
 
-/// Null when the item leads nowhere. Nothing but the identifier says which element is meant: the index parameter
-/// belongs to the exchange that may be running.
+/// Null when the item leads nowhere. Only the identifier says which element is meant. The index parameter may belong to
+/// a running exchange.
 const CParameterBase* FindDeliveredParameter(const IVirtualMemory& memory, const CTransactionItem& item,
                                              const ParameterPreset& index)
 try {

@@ -30,7 +30,7 @@ private:
     struct Delivery
     {
         std::int32_t parameterId;
-        /// One of several that the same place of the response may hold.
+        /// The item may be one of several parameters.
         bool isSelected;
     };
     /// All that the read command of the parameter brings; nothing when there is no such command.

@@ -14,8 +14,8 @@ struct CommunicationRequest
     };
 
     Type type;
-    /// For the first two.
+    /// Only for reads and writes.
     std::int32_t parameterId = 0;
-    /// For the last: `<CommandIdentifier commandNumber='48' commandTransaction='0'/>`.
+    /// Only for a command: `<CommandIdentifier commandNumber='48' commandTransaction='0'/>`.
     std::u16string commandIdentifier{};
 };

@@ -38,7 +38,7 @@ std::optional<CCommandIdentifier> ParseCommandIdentifier(std::u16string_view xml
     };
 }
 
-/// On to the end of the scope.
+/// Sets a flag until the end of the scope.
 class CAutoFlag
 {
 public:
@@ -244,7 +244,7 @@ void CCommunicationService::ReadUnitParameters(TransactionItems response)
 void CCommunicationService::ReadUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId)
 {
     IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
-    // A download is to give the device what was configured.
+    // A download must write the configured values.
     if (memory.GetDataSetKind() == DataSetKind::Offline)
         return;
     if (!m_library.hartAccess.IsConnected())

@@ -14,8 +14,7 @@
 class CBaseException;
 class IOperations;
 
-/// Finds out what must be exchanged so that one parameter is read or written. How a command travels is up to the
-/// derived class.
+/// Finds the commands that read or write a parameter. The derived class sends them.
 class CCommunicationService : public IHARTCommunication
 {
 public:
@@ -63,10 +62,10 @@ private:
     bool IsCarriedOut(const CCommandIdentifier& identifier, CDataExchangeStatus status);
 
     void ExecuteActions(TransactionItems items, Action action);
-    /// A failure is logged and ends the transfer; the user hears of it only before a read.
+    /// A failure is logged and ends the transfer; the user is told only before a read.
     void ExecuteAction(std::int32_t methodId, Action action);
 
-    /// Throws the error on, unless it was reported before.
+    /// Rethrows the error, unless it was reported before.
     void ReportFailure(const CBaseException& error, std::int32_t parameterId, std::u16string_view message,
                        std::u16string_view textKey);
 

@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Command numbers that don't fit into a byte travel in front of the data of this one.
+/// Carries command numbers that don't fit into a byte in front of its data.
 constexpr std::uint8_t extendedCommand = 31;
 constexpr std::size_t extendedNumberSize = 2;
 

@@ -30,10 +30,10 @@ private:
     HartResponse Send(std::uint8_t command, std::span<const std::uint8_t> request,
                       std::chrono::milliseconds ownershipTimeout);
     void StoreResponse(const CCommandIdentifier& identifier, std::span<const std::uint8_t> data);
-    /// Nobody takes the values for the device's any more.
+    /// The values no longer count as the device's.
     void InvalidateResponse(const CCommandIdentifier& identifier);
 
-    /// What fails in here is only logged: the command itself has succeeded.
+    /// A failure in here is only logged, since the command itself has succeeded.
     void AnalyseDataExchangeStatus(CDataExchangeStatus status, const CCommandIdentifier& identifier) noexcept;
     void EvaluateResponseCode(std::uint8_t value, const CCommandIdentifier& identifier);
     void ShowResponseCodeMessage(ResponseCodeType type, std::u16string_view message);

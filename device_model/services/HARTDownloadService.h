@@ -12,7 +12,7 @@ public:
 
 private:
     TransferResult Transfer() override;
-    /// The device keeps what it has got, and the instance remembers that it was modified.
+    /// The device keeps the values that were written, and the instance remembers that it was modified.
     bool IsUndoneByCancel() const override { return false; }
     bool TransferParameter(std::int32_t parameterId) override;
     bool ExecuteCommand(const CCommandIdentifier& identifier) override;

@@ -181,7 +181,7 @@ private:
         m_builder.CloseElement();
     }
 
-    /// The frame may read the variable, and not write it.
+    /// The frame may read the variable, but not write it.
     void WriteStatus()
     {
         m_builder.AddElement(u"fdt:StatusInformation");
@@ -255,7 +255,7 @@ void CHARTExportService::ReadExportedParameters(const Xml::Document& document)
         return;
 
     IVirtualMemory& memory = m_parameters.GetVirtualMemory(DataSetId::Offline);
-    // What the user is typing is neither stored nor lost.
+    // An edit of the user is neither stored nor lost.
     const CChangedValues typedValues(memory);
     memory.CancelEdit();
     try {

@@ -7,7 +7,7 @@
 class ICommonServices;
 class IParameters;
 
-/// For the frame's thread.
+/// Belongs to the frame's thread.
 class CHARTExportService final : public IExportService
 {
 public:

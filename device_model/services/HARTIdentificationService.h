@@ -7,7 +7,7 @@
 
 class IParameters;
 
-/// For the worker thread.
+/// Belongs to the worker thread.
 class CHARTIdentificationService final : public IIdentificationService
 {
 public:

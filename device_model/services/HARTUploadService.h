@@ -8,7 +8,7 @@ class CHartUploadService final : public CTransferService
 public:
     explicit CHartUploadService(const CUpDownLoadEnvironment& environment);
 
-    /// Edits are dropped when the upload begins; unless it completes, they come back.
+    /// Edits are discarded when the upload begins, and restored unless it completes.
     bool PrepareTransfer() override { return true; }
 
 private:

@@ -7,7 +7,7 @@ class IDTMStatus;
 class IHartAccess;
 class IInstanceStorage;
 
-/// What an instance gives its device model. It all outlives the model.
+/// What an instance gives its device model. All of it outlives the model.
 struct CHartBaseLibraryInterfaces
 {
     IDTMNotification& notification;

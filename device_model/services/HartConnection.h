@@ -5,11 +5,11 @@
 class IHartAccess;
 class IParameters;
 
-// How often, and how soon, a command is sent again that the device was too busy for.
+// How often, and after what time, a command is repeated while the device is busy.
 constexpr int MaximumRepetitions = 11;
 constexpr std::chrono::milliseconds RepetitionDelay{200};
 
-/// Owns the HART access to the end of the scope, and has a connection meanwhile.
+/// Owns the HART access until the end of the scope, and connects it if necessary.
 class CAutoHARTAccessRelease
 {
 public:

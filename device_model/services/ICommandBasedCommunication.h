@@ -20,7 +20,7 @@ public:
     virtual CCommandIdentifier GetCommandIdentifierForParameterRead(std::int32_t parameterId) = 0;
     virtual CCommandIdentifier GetCommandIdentifierForParameterWrite(std::int32_t parameterId) = 0;
 
-    // These also run the device methods that belong to the parameters of the command. They answer false when the device
+    // These also run the device methods that belong to the parameters of the command. They return false when the device
     // refuses.
 
     virtual bool ExecuteReadCommand(const CCommandIdentifier& identifier) = 0;

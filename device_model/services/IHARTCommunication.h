@@ -3,17 +3,17 @@
 #include "device_model/services/ICommandBasedCommunication.h"
 #include "interfaces/HartAccess.h"
 
-/// The one way of HART commands to the positioner, but for its identification.
+/// Sends all HART commands to the positioner, except for its identification.
 class IHARTCommunication : public ICommandBasedCommunication
 {
 public:
     /// Sends the command with the stored values and stores those that come back. While the device is busy, the command
-    /// is repeated; the status is that of the last answer. A response code is no failure: the user hears of it.
+    /// is repeated; the status is that of the last answer. A response code is no failure, and is shown to the user.
     virtual CDataExchangeStatus ExecuteCommand(const CCommandIdentifier& identifier) = 0;
-    /// One plain exchange of a command up to 255, for callers that judge the answer themselves.
+    /// Exchanges one command up to 255, for callers that check the answer themselves.
     virtual HartResponse ExecuteCommandWithResponse(const CCommandIdentifier& identifier) = 0;
 
-    /// While it is on, response codes are not shown to the user: the running method judges them.
+    /// While it is on, response codes are not shown to the user, because the running method handles them.
     virtual void SetMethodMode(bool isOn) = 0;
     /// Whether the additional status is read when an answer says that there is some. It is on at first.
     virtual void SetAutoMoreStatus(bool isOn) = 0;

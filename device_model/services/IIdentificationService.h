@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-/// What a device says of itself in its answer to HART command 0.
+/// What a device says about itself in its answer to HART command 0.
 struct DeviceIdentification
 {
     std::uint8_t manufacturer = 0;
@@ -24,6 +24,6 @@ public:
     virtual bool IsExpectedDeviceTypeConnected() = 0;
     /// What the device said of its condition then.
     virtual std::uint8_t GetDeviceStatus() const = 0;
-    /// Why the last answer was false, for the user.
+    /// Why the last result was false, as a text for the user.
     virtual std::u16string GetIdentificationError() const = 0;
 };

@@ -10,7 +10,7 @@ enum class ReadMode : std::uint8_t
     AllReadable,
 };
 
-/// Fills the online data set with what the device holds, as one whole.
+/// Fills the whole online data set with the values of the device.
 ///
 /// The worker thread reads; any thread may ask, mark and cancel.
 class IOnlineConsistencyService
@@ -18,9 +18,10 @@ class IOnlineConsistencyService
 public:
     virtual ~IOnlineConsistencyService() = default;
 
-    /// Answers whether the data set is consistent now. Progress and end are shown to the user.
+    /// Returns whether the data set is consistent now. Progress and end are shown to the user.
     virtual bool CreateConsistentOnlineDataSet() = 0;
-    /// The run ends before its next parameter. Without one, the next run ends at once, unless the cancel is forgotten.
+    /// The run ends before its next parameter. If none is running, the next one ends at once, unless `ForgetCancel` is
+    /// called.
     virtual void Cancel() = 0;
     virtual void ForgetCancel() = 0;
 

@@ -29,8 +29,8 @@ public:
     /// Commands are executed after the parameters.
     virtual void AddCommand(const CCommandIdentifier& identifier) = 0;
 
-    /// Asks the user when edits would be lost that he has not applied. False when he wants to keep them: then nothing
-    /// may be transferred.
+    /// Asks the user when unapplied edits would be lost. Returns false when he wants to keep them; then nothing may be
+    /// transferred.
     virtual bool PrepareTransfer() = 0;
     /// Unless an upload completes, the data set is as it was before. What fails is reported to the user and the log.
     virtual TransferResult PerformTransfer() = 0;

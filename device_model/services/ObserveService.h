@@ -7,7 +7,7 @@
 class IControlNotifier;
 class IParameters;
 
-/// For the frame's thread.
+/// Belongs to the frame's thread.
 class CObserveService final : public IObserveService
 {
 public:

@@ -92,7 +92,7 @@ try {
         document.SetText(m_parameters.GetVirtualMemory(id).GetSavedImage().ToHexString());
         document.CloseElement();
     }
-    // Others may expect it; there is nothing in it.
+    // Always empty, but readers may expect it.
     document.AddElement(u"TestData");
     document.CloseElement();
 

@@ -22,7 +22,7 @@ public:
     void RegisterAdditionalData(IPersistence& data, std::u16string_view name) override;
     IPersistence* GetAdditionalData(std::u16string_view name) const override;
 
-    // What fails is also reported to the user.
+    // Failures are also reported to the user.
 
     /// Replaces both data sets, or none.
     void ReadFromXML(std::u16string_view text) override;

@@ -15,7 +15,7 @@
 
 namespace {
 
-/// Another data set is the active one to the end of the scope.
+/// Activates another data set until the end of the scope.
 class CActiveDataSet
 {
 public:
@@ -38,7 +38,7 @@ private:
 TransferResult CTransferService::PerformTransfer()
 {
     const TransferResult result = IdentifyAndTransfer();
-    // One that came too late must not stop the next transfer.
+    // A cancel that came too late must not stop the next transfer.
     m_isCancelRequested = false;
     return result;
 }
@@ -69,7 +69,7 @@ TransferResult CTransferService::IdentifyAndTransfer()
     try {
         library.storage.Publish();
     } catch (...) {
-        // The frame has heard of it.
+        // The frame has been told.
         LogCurrentException(u"", SourceLocation(u"CTransferService::PerformTransfer"));
     }
     return result;

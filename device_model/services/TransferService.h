@@ -63,7 +63,7 @@ protected:
     virtual bool TransferParameter(std::int32_t parameterId) = 0;
     virtual bool ExecuteCommand(const CCommandIdentifier& identifier) = 0;
 
-    /// The commands follow.
+    /// Also executes the commands.
     TransferResult TransferParameters(const std::vector<std::int32_t>& parameterIds);
     void ReportProgress(std::int32_t percent);
     IVirtualMemory& GetOfflineDataSet() const;

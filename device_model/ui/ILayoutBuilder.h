@@ -7,8 +7,8 @@
 #include <string>
 #include <string_view>
 
-/// Says what the user interfaces show, as `UILayoutDescription` documents. A user interface is known by its ProgID.
-/// Requests may come from several threads at once. An unknown data set throws.
+/// Describes what the user interfaces show, as `UILayoutDescription` documents. A user interface is identified by its
+/// ProgID. Requests may come from several threads at once. An unknown data set throws.
 class ILayoutBuilder
 {
 public:

@@ -18,7 +18,7 @@ class IMenuBuilder
 public:
     virtual ~IMenuBuilder() = default;
 
-    /// Enters the menus' names in the name lookup, too. The table must outlive the builder.
+    /// Also registers the menus' names in the name lookup. The table must outlive the builder.
     virtual void AddMenuTree(const MenuTree& tree) = 0;
 
     /// The first menu of the name in the control's tree that one of the roles may see; null when there is none.

@@ -29,7 +29,7 @@ public:
     virtual std::u16string GetParameterDescription(DataSetId dataSet, std::int32_t parameterId) = 0;
     virtual ParameterTypeClass GetParameterTypeClass(DataSetId dataSet, std::int32_t parameterId) = 0;
 
-    /// Answers why the value was refused, for the user; empty when it was taken.
+    /// Returns why the value was refused, as a text for the user, or an empty text when it was accepted.
     virtual std::u16string SetEngineeringValue(DataSetId dataSet, std::int32_t parameterId,
                                                std::u16string_view text) = 0;
 

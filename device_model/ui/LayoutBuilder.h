@@ -10,7 +10,7 @@ class IDTMNotification;
 class CLayoutBuilder final : public ILayoutBuilder
 {
 public:
-    /// The frame hears of a file that can't be loaded; all layouts are empty then.
+    /// When the file can't be loaded, the frame is told and all layouts are empty.
     CLayoutBuilder(IDTMNotification& notification, std::u16string_view path);
 
     std::u16string GetLayoutDescription(UserRoles roles, std::u16string_view progId, DataSetId dataSet) override;

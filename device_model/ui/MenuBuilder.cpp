@@ -55,7 +55,7 @@ bool ShowsParameter(const MenuItemInfo& item)
     return (item.kind == MenuItemKind::Parameter || item.kind == MenuItemKind::ParameterPath) && item.id != 0;
 }
 
-/// Ends at a value that isn't available: it outweighs the others.
+/// Stops at a value that isn't available, because that is the most urgent state.
 MenuState ComputeDataStatus(const IVirtualMemory& dataSet, const MenuNode& menu)
 {
     MenuState state;
@@ -106,8 +106,8 @@ void AddNavigationEntries(const NavigationRequest& request, std::span<const Menu
     }
 }
 
-/// A flat list, each menu behind those below it. A menu has the most urgent state of its own and of those; the answer
-/// is that of the whole list.
+/// A flat list in which each menu follows its submenus. A menu gets the most urgent state of its own page and of its
+/// submenus. Returns the most urgent state of all.
 DataStatus AddNavigationStates(const NavigationRequest& request, std::span<const MenuNode> menus,
                                const Xml::Node& navigation)
 {
@@ -151,7 +151,7 @@ Xml::Document StartLayout(const MenuTree& tree)
 Xml::Node AddPage(const MenuNode& menu, const Xml::Node& parent)
 {
     const MenuAttributes& attributes = menu.header.attributes;
-    // Only tabs show their label. Other pages carry the key in braces, which has no text.
+    // Only tabs show their label. Other pages contain the key in braces, which has no text.
     const bool isTab = parent.Name() == Element::TabbedContainer;
     const std::u16string labelKey = isTab ? menu.GetLabelKey() : u'{' + menu.GetLabelKey() + u'}';
     Xml::Node page = CXMLUtilities::AddElement(

@@ -82,7 +82,7 @@ void SetTypeAttributes(Xml::Node control, const CPrimitiveParameter& parameter, 
     if (control.Name() == Control::Option) {
         control.SetAttribute(Attribute::Enabled, item.options.isReadOnly ? 0 : 1);
         control.SetAttribute(Attribute::Horizontal, 0);
-        // The controls take the largest number for none.
+        // For the controls, the largest number means none.
         control.SetAttribute(Attribute::ItemsEachLine, static_cast<std::uint32_t>(attributes.itemsPerLine));
         CSharedUITags::AddChoices(control, static_cast<const CEnumParameter&>(parameter));
     } else if (IsBitEnumeration(type)) {

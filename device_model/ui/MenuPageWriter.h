@@ -23,7 +23,7 @@ public:
     void WriteControls(const MenuNode& menu, std::u16string_view devicePicture);
 
 private:
-    // These answer the new control, or nothing.
+    // These return the new control, or nothing.
     Xml::Node AddControl(const MenuNode& menu, const MenuItemInfo& item);
     Xml::Node AddParameterControl(const CParameterBase* parameter, const MenuItemInfo& item);
     Xml::Node AddFloatBarControl(const MenuItemInfo& item);

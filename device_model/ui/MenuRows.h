@@ -114,7 +114,7 @@ struct MenuTree
     bool hideNavigation = false;
 };
 
-/// Whether each menu ends, and nothing stands outside of menus.
+/// Whether every menu is closed and every row is inside one.
 constexpr bool AreMenusComplete(std::span<const MenuRow> rows)
 {
     int depth = 0;

@@ -47,7 +47,7 @@ ParameterTypeClass ClassOf(EValueType type)
     }
 }
 
-/// What belongs together is read at once: the device may send the next value meanwhile.
+/// Reads related values at once, because the device may send new ones meanwhile.
 void AddValue(Xml::Node element, const CPrimitiveParameter& parameter)
 {
     const CAutoLock lock(parameter.GetMemory().GetLock());

@@ -34,7 +34,7 @@ public:
                                  Editing editing) const;
 
     static ParameterTypeClass GetParameterTypeClass(const IVirtualMemory& dataSet, std::int32_t parameterId);
-    /// Only what the parameter itself says: not whether its value is available.
+    /// Describes only the parameter itself, not whether its value is available.
     static void BuildControlData(Xml::Node element, const CParameterBase& parameter, WithValidator validator);
 
     void SetMaxValueAge(std::chrono::seconds age) { m_maxValueAge = age; }

@@ -16,14 +16,14 @@ bool IsCurrent(const CPrimitiveParameter& parameter, std::chrono::seconds maxVal
 ParameterState EvaluateParameterState(const CParameterBase& parameter, std::chrono::seconds maxValueAge)
 {
     ParameterState state;
-    // A picture has no value that could grow old.
+    // A picture has no value that could be out of date.
     if (parameter.GetKind() != ParameterKind::Primitive)
         return state;
     const auto& primitive = static_cast<const CPrimitiveParameter&>(parameter);
     if (!primitive.IsVisible())
         return state;
 
-    // The others never come from the device, so none is awaited.
+    // The others never come from the device, so they are always current.
     if (parameter.GetMemory().GetDataSetKind() == DataSetKind::Online && CanRead(primitive.GetHandling()))
         state.isAvailable = IsCurrent(primitive, maxValueAge) && primitive.IsValueValid();
     state.semanticError = primitive.CheckValue();

@@ -8,7 +8,7 @@ class CParameterBase;
 
 inline constexpr std::chrono::seconds DefaultMaxValueAge{10};
 
-/// What a user interface has to tell about a value.
+/// What a user interface shows about a value.
 struct ParameterState
 {
     /// False while the device's current value is not known.

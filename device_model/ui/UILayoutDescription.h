@@ -39,12 +39,12 @@ public:
     Xml::Node AddComboBoxControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
     Xml::Node AddBitEnumeratedControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
 
-    // Of the current control. These answer whether it is one that takes it.
+    // The current control. The functions that add something return whether it supports that.
     void SetCurrentControl(Xml::Node control) { m_control = std::move(control); }
     bool AddChoice(std::u16string_view caption, std::u16string_view tag);
     bool AddBitEnumerator(std::u16string_view label, std::uint32_t value, std::u16string_view tooltip);
     bool SetGroupType(std::int32_t type);
-    // A size or number of 0 leaves it to the control. Nothing happens without a control.
+    // With a size or number of 0, the control decides. Nothing happens without a control.
     void SetOverwriteSize(std::int32_t width, std::int32_t height);
     void SetOverwriteLabelLines(std::int32_t lines);
 

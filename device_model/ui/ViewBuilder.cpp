@@ -27,7 +27,7 @@ bool HasPreEditAction(const IVirtualMemory& dataSet, std::u16string_view tag)
     return parameter && parameter->GetAttributes().actions.preEdit != 0;
 }
 
-/// Null for a tag that names none: not every control shows something of the device.
+/// Null for a tag that names no parameter. Not every control shows one.
 const IMethod* FindMethod(const IOperations& operations, std::u16string_view name)
 try {
     return operations.GetMethodByName(name);

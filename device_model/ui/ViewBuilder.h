@@ -13,8 +13,8 @@ class IParameters;
 class IVirtualMemory;
 enum class Editing : bool;
 
-/// Answers requests for the values of many controls with one `ViewData` document. It keeps nothing between requests,
-/// so any thread may ask. What fails is logged and answered by an empty document.
+/// Answers requests for the values of many controls with one `ViewData` document. It keeps nothing between requests, so
+/// any thread may ask. When it fails, it logs this and returns an empty document.
 class CViewBuilder
 {
 public:

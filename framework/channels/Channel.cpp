@@ -19,20 +19,20 @@
 
 namespace {
 
-constexpr std::u16string_view ParameterTemplate =
+constexpr std::u16string_view parameterTemplate =
     u"<?xml version='1.0'?><FDT xmlns='x-schema:FDTBasicChannelParameterSchema.xml' "
     u"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><FDTChannelType><fdt:VersionInformation name=''/></FDTChannelType>"
     u"<FDTBasicChannel fdt:tag='CHANNEL_TAG' fdt:id='CHANNEL_ID'/></FDT>";
-constexpr std::u16string_view ProtocolTemplate =
+constexpr std::u16string_view protocolTemplate =
     u"<?xml version='1.0'?><FDT xmlns='x-schema:DTMProtocolsSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>"
     u"<fdt:BusCategories></fdt:BusCategories></FDT>";
 constexpr std::u16string_view FailSafeData = u"<?xml version='1.0'?><FDT xmlns='x-schema:FDTFailSafeDataSchema.xml' "
                                              u"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'/>";
 
-constexpr std::u16string_view IdQuery = u"/FDT/*/@fdt:id";
-constexpr std::u16string_view TagQuery = u"/FDT/*/@fdt:tag";
-constexpr std::u16string_view ProtectionQuery = u"/FDT/*/@protectedByChannelAssignment";
-constexpr std::u16string_view FrameApplicationTagQuery = u"//@frameApplicationTag";
+constexpr std::u16string_view idQuery = u"/FDT/*/@fdt:id";
+constexpr std::u16string_view tagQuery = u"/FDT/*/@fdt:tag";
+constexpr std::u16string_view protectionQuery = u"/FDT/*/@protectedByChannelAssignment";
+constexpr std::u16string_view frameApplicationTagQuery = u"//@frameApplicationTag";
 
 constexpr std::u16string_view Tag = u"tag";
 constexpr std::u16string_view Protection = u"protectedByChannelAssignment";
@@ -41,7 +41,7 @@ constexpr std::u16string_view FrameApplicationTag = u"frameApplicationTag";
 Xml::Document LoadParameters(const Text& parameters, Validation validation)
 {
     const Xml::Document document = GetXMLLoader().LoadFromString(parameters, validation);
-    const std::u16string tag = CXMLUtilities::GetNodeValue(document, TagQuery, Presence::Mandatory);
+    const std::u16string tag = CXMLUtilities::GetNodeValue(document, tagQuery, Presence::Mandatory);
     if (CStringUtilities::Contains(tag, u"/"))
         throw CBaseException(SourceLocation(u"CChannel::LoadParameters"), ErrorCode::InvalidCharacterInTag, tag);
     return document;
@@ -55,8 +55,8 @@ CChannel::CChannel(std::uint32_t typeFlags, std::shared_ptr<CDTMBaseImpl> dtm, I
     , m_dtm(std::move(dtm))
     , m_handler(handler)
     , m_owner(owner)
-    , m_parameters(GetXMLLoader().LoadFromString(ParameterTemplate))
-    , m_protocols(GetXMLLoader().LoadFromString(ProtocolTemplate))
+    , m_parameters(GetXMLLoader().LoadFromString(parameterTemplate))
+    , m_protocols(GetXMLLoader().LoadFromString(protocolTemplate))
 {
 }
 
@@ -118,13 +118,13 @@ void CChannel::SetProperty(std::u16string_view name, std::u16string_view value)
 
 void CChannel::FillParameters(const Xml::Document& parameters) const
 {
-    CXMLUtilities::SetNodeValue(parameters, IdQuery, m_id);
-    CXMLUtilities::SetNodeValue(parameters, TagQuery, GetProperty(Tag));
+    CXMLUtilities::SetNodeValue(parameters, idQuery, m_id);
+    CXMLUtilities::SetNodeValue(parameters, tagQuery, GetProperty(Tag));
     if (!IsAssignable())
         return;
     try {
-        CXMLUtilities::SetNodeValue(parameters, ProtectionQuery, GetProperty(Protection));
-        CXMLUtilities::SetNodeValue(parameters, FrameApplicationTagQuery, GetProperty(FrameApplicationTag));
+        CXMLUtilities::SetNodeValue(parameters, protectionQuery, GetProperty(Protection));
+        CXMLUtilities::SetNodeValue(parameters, frameApplicationTagQuery, GetProperty(FrameApplicationTag));
     } catch (const std::runtime_error&) {
         // Nobody has assigned the channel yet.
     }
@@ -132,14 +132,14 @@ void CChannel::FillParameters(const Xml::Document& parameters) const
 
 void CChannel::StoreProperties(const Xml::Document& parameters)
 {
-    SetProperty(Tag, CXMLUtilities::GetNodeValue(parameters, TagQuery, Presence::Mandatory));
+    SetProperty(Tag, CXMLUtilities::GetNodeValue(parameters, tagQuery, Presence::Mandatory));
     if (!IsAssignable())
         return;
     const bool isProtected =
-        CConversions::to_bool(CXMLUtilities::GetNodeValue(parameters, ProtectionQuery, Presence::Mandatory));
+        CConversions::to_bool(CXMLUtilities::GetNodeValue(parameters, protectionQuery, Presence::Mandatory));
     SetProperty(Protection, CConversions::bool_to_string(isProtected));
     const std::u16string frameTag =
-        CXMLUtilities::GetNodeValue(parameters, FrameApplicationTagQuery, Presence::Mandatory);
+        CXMLUtilities::GetNodeValue(parameters, frameApplicationTagQuery, Presence::Mandatory);
     if (!frameTag.empty())
         SetProperty(FrameApplicationTag, frameTag);
 }
@@ -201,7 +201,7 @@ HRESULT CChannel::SetChannelId(const Text& channelId)
         return S_OK;
     }
     LogFailure(m_dtm->GetStatus(), location, [&] {
-        CXMLUtilities::SetNodeValue(m_parameters, IdQuery, channelId);
+        CXMLUtilities::SetNodeValue(m_parameters, idQuery, channelId);
         m_id = channelId;
         StoreProperties(m_parameters);
     });
@@ -282,7 +282,7 @@ HRESULT CChannel::GetChannelParameters(const Text&, const Text& protocolId, Text
 
         GetLogger().Log(LogLevel::Warning, m_dtm->GetStatus().GetTag(), location,
                         u"Protocol is not supported. Did you forget to call AddSupportedProtocol()?");
-        const Xml::Document document = GetXMLLoader().LoadFromString(ParameterTemplate);
+        const Xml::Document document = GetXMLLoader().LoadFromString(parameterTemplate);
         FillParameters(document);
         return document.ToXml();
     });
@@ -298,7 +298,7 @@ HRESULT CChannel::SetChannelParameters(const Text&, const Text& protocolId, cons
         if (!lock)
             throw CBaseException(location, ErrorCode::DataSetNotLockable);
         const Xml::Document document = LoadParameters(parameters, Validation::On);
-        if (CXMLUtilities::GetNodeValue(document, IdQuery) != m_id)
+        if (CXMLUtilities::GetNodeValue(document, idQuery) != m_id)
             throw CBaseException(location, ErrorCode::InvalidXml, parameters);
         if (m_owner && !m_owner->AcceptChannelParameters(m_id, protocolId, parameters))
             throw CBaseException(location, ErrorCode::ChannelParametersNotAccepted, m_id);

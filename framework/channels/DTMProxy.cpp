@@ -10,7 +10,7 @@
 namespace {
 
 /// The whole document.
-constexpr std::u16string_view ParameterPath = u"FDT";
+constexpr std::u16string_view parameterPath = u"FDT";
 
 } // namespace
 
@@ -46,7 +46,7 @@ ComPtr<IDtmParameter> CDTMProxy::GetParameterAccess()
 CDTMParameterDocument CDTMProxy::GetParameterDocument()
 {
     Text xml;
-    GetParameterAccess()->GetParameters(ParameterPath, &xml);
+    GetParameterAccess()->GetParameters(parameterPath, &xml);
     CDTMParameterDocument document;
     document.LoadXML(xml);
     return document;
@@ -55,7 +55,7 @@ CDTMParameterDocument CDTMProxy::GetParameterDocument()
 void CDTMProxy::SetParameterDocument(const CDTMParameterDocument& document)
 {
     VariantBool accepted = VARIANT_FALSE;
-    const HRESULT result = GetParameterAccess()->SetParameters(ParameterPath, document.GetXML(), &accepted);
+    const HRESULT result = GetParameterAccess()->SetParameters(parameterPath, document.GetXML(), &accepted);
     if (Failed(result) || !IsTrue(accepted))
         throw CBaseException(ErrorCode::ParametersNotAccepted);
 }

@@ -8,8 +8,8 @@ class CBusInformation;
 class IContainerServices;
 class IDtmParameter;
 
-/// Another instance of the frame, by its system tag. It is asked of the frame when it is first needed, and given back
-/// at the end.
+/// Another instance of the frame, by its system tag. It is requested from the frame when it is first needed, and
+/// released at the end.
 class CDTMProxy
 {
 public:

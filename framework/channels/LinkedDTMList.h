@@ -24,7 +24,7 @@ public:
     /// That of its device type.
     const std::u16string& GetName() const { return m_name; }
     std::u16string GetBusInformation() const;
-    /// Throws when the instance doesn't take it; this then stays as it was.
+    /// Throws when the instance doesn't accept it. Nothing changes then.
     void SetBusInformation(std::u16string_view xml);
 
 private:
@@ -43,7 +43,7 @@ class CLinkedDTMList
 public:
     explicit CLinkedDTMList(IContainerServices& container) : m_container(container) {}
 
-    /// Asks the frame anew. An instance that doesn't answer is logged and left out.
+    /// Asks the frame again. An instance that doesn't answer is logged and left out.
     void Refresh(const Text& systemTag, const Text& channelPath, std::u16string_view protocolId);
     void Clear() { m_entries.clear(); }
 

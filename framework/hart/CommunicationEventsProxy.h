@@ -28,12 +28,12 @@ public:
     static constexpr Guid Iid = u"A946729B-AEC1-4529-BE46-71A3C2E374E0"_guid;
 
     virtual HRESULT SetEventSink(ICommunicationEventSink* sink) = 0;
-    /// Waits until nobody is in the sink any more, except for the calls that this one is a part of.
+    /// Waits until no call is running in the sink, except for those that this one is part of.
     virtual HRESULT ReleaseEventSink() = 0;
 };
 
-/// Stands between a channel and its user: the channel may keep it, and call it, for longer than the user lives.
-/// Any thread may call it directly.
+/// Stands between a channel and its user, because the channel may keep and call it after the user has gone. Any thread
+/// may call it directly.
 class CCommunicationEventsProxy
     : public ComObject<IFdtCommunicationEvents, IFdtCommunicationEvents2, IEventsProxyControl>,
       private Threading::Waitable

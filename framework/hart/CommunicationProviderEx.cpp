@@ -16,9 +16,9 @@
 
 namespace {
 
-constexpr std::u16string_view CommunicationErrorSchema = u"x-schema:DTMCommunicationErrorSchema";
-/// What some channels answer when they have made no connection.
-constexpr std::u16string_view NullReference = u"00000000-0000-0000-0000-000000000000";
+constexpr std::u16string_view communicationErrorSchema = u"x-schema:DTMCommunicationErrorSchema";
+/// What some channels return when no connection was made.
+constexpr std::u16string_view nullReference = u"00000000-0000-0000-0000-000000000000";
 
 DtmState StateFor(Connection::State connection)
 {
@@ -68,7 +68,7 @@ Text ReadReference(const Text& response)
     for (const auto query : {u"//@communicationReference", u"//@fftypes:communicationReference"}) {
         const std::u16string reference = CXMLUtilities::GetNodeValue(document, query);
         if (!reference.empty())
-            return reference == NullReference ? Text() : Text(reference);
+            return reference == nullReference ? Text() : Text(reference);
     }
     return {};
 }
@@ -409,17 +409,17 @@ void CCommunicationProviderEx::HandleCommunicationError(Fdt::CommunicationError 
 void CCommunicationProviderEx::ReportCommunicationError(Fdt::CommunicationError error)
 {
     LogFailure(m_status, SourceLocation(), [&] {
-        FollowConnection(CreateCommunicationErrorXml(error, m_status.GetTag(), {}, {}, CommunicationErrorSchema));
+        FollowConnection(CreateCommunicationErrorXml(error, m_status.GetTag(), {}, {}, communicationErrorSchema));
     });
 }
 
-/// Another thread may change the connection meanwhile. Whoever sees that last brings the instance to the last state.
+/// Another thread may change the connection meanwhile. The last one to notice sets the final state.
 void CCommunicationProviderEx::FollowConnection(const Text& note)
 {
     Connection::State followed;
     do {
         followed = GetConnection().state;
-        // An instance that has given up its channel goes its own way.
+        // An instance that has given up its channel doesn't follow the connection any more.
         if (!IsCommunicationSetState(m_status.GetState()))
             return;
         try {
@@ -496,7 +496,7 @@ void CCommunicationProviderEx::OnTransactionResponse(const Text& invokeId, const
     CompleteRequest(SourceLocation(), invokeId, response, [] {});
 }
 
-/// Whatever goes wrong with the answer, the request ends: its connection is settled before the waiting thread goes on.
+/// Even when the answer is faulty, the request must end. The connection is updated before the waiting thread continues.
 template <typename Settle>
 void CCommunicationProviderEx::CompleteRequest(const SourceLocation& location, const Text& invokeId,
                                                const Text& response, const Settle& settle)

@@ -93,7 +93,7 @@ public:
     /// Forgets all responses and fails every open request. The connection stays.
     void ResetConnection();
 
-    /// Whoever gives up a request by its time limit gets no late answer.
+    /// After a timeout, a late answer is dropped.
     WaitResult WaitForResponse(const Text& invokeId, RequestItem& request, std::chrono::milliseconds timeout = Forever);
 
     bool IsConnected() const;
@@ -101,7 +101,7 @@ public:
     /// 0.0.0.0 until a channel has said more.
     SchemaVersion GetParentSchemaVersion() const;
 
-    /// Users take it around a whole exchange, so that one thread at a time talks to the device.
+    /// Lock it for a whole exchange, so that only one thread at a time talks to the device.
     bool ObtainOwnership(std::chrono::milliseconds timeout) { return m_ownership.Wait(timeout); }
     void ReleaseOwnership() { m_ownership.Release(); }
 
@@ -134,7 +134,7 @@ private:
     bool IsPendingRequestKept(const Text& invokeId) const;
     void FailRequests(Requests requests);
 
-    /// Answers the requests that were open. Needs the lock, so that no new one slips in between.
+    /// Returns the requests that were open. Needs the lock, so that no new one slips in between.
     Requests EndConnection(Connection::State state);
     void HandleCommunicationError(Fdt::CommunicationError error);
     void ReportCommunicationError(Fdt::CommunicationError error);

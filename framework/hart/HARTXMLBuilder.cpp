@@ -5,23 +5,23 @@
 
 namespace {
 
-constexpr std::u16string_view Declaration = u"<?xml version=\"1.0\"?>";
-constexpr std::u16string_view CommunicationSchema = u"x-schema:FDTHARTCommunicationSchema.xml";
-constexpr std::u16string_view DataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
+constexpr std::u16string_view declaration = u"<?xml version=\"1.0\"?>";
+constexpr std::u16string_view communicationSchema = u"x-schema:FDTHARTCommunicationSchema.xml";
+constexpr std::u16string_view dataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
 
 /// A document with its request element open.
 CXmlBuilder Begin(std::u16string_view request)
 {
     CXmlBuilder builder;
-    builder.AddElementNS(u"FDT", CommunicationSchema);
-    builder.SetAttribute(u"xmlns:fdt", DataTypesSchema);
-    builder.AddElementNS(request, CommunicationSchema);
+    builder.AddElementNS(u"FDT", communicationSchema);
+    builder.SetAttribute(u"xmlns:fdt", dataTypesSchema);
+    builder.AddElementNS(request, communicationSchema);
     return builder;
 }
 
 std::u16string Finish(const CXmlBuilder& builder)
 {
-    return std::u16string(Declaration) + builder.GetXml();
+    return std::u16string(declaration) + builder.GetXml();
 }
 
 std::u16string BuildForConnection(std::u16string_view request, std::u16string_view communicationReference)
@@ -40,7 +40,7 @@ std::u16string CHartXMLBuilder::BuildConnectRequest(std::u16string_view tag, std
     builder.SetAttribute(u"fdt:tag", tag);
     if (!systemTag.empty())
         builder.SetAttribute(u"fdt:systemTag", systemTag);
-    builder.AddElementNS(u"ShortAddress", CommunicationSchema);
+    builder.AddElementNS(u"ShortAddress", communicationSchema);
     builder.SetAttribute(u"shortAddress", shortAddress);
     return Finish(builder);
 }
@@ -58,7 +58,7 @@ std::u16string CHartXMLBuilder::BuildDataExchangeRequest(std::uint8_t command,
     builder.SetAttribute(u"commandNumber", command);
     builder.SetAttribute(u"communicationReference", communicationReference);
     if (!data.empty()) {
-        builder.AddElementNS(u"fdt:CommunicationData", DataTypesSchema);
+        builder.AddElementNS(u"fdt:CommunicationData", dataTypesSchema);
         builder.SetAttribute(u"byteArray", CConversions::bytes_to_hex_string(data));
     }
     return Finish(builder);

@@ -16,7 +16,7 @@ public:
     /// Whether the channel reports a failed communication in place of an answer.
     bool IsCommunicationError() const;
 
-    // A missing mandatory value is a MissingXmlAttribute.
+    // Throws MissingXmlAttribute when a mandatory value is missing.
 
     std::uint8_t GetCommandNumber() const;
     /// Empty when the response has none.

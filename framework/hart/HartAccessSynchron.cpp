@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr SchemaVersion FirstWithSystemTag{1, 2, 1, 0};
+constexpr SchemaVersion firstWithSystemTag{1, 2, 1, 0};
 
 Text CreateInvokeId()
 {
@@ -69,7 +69,7 @@ void CHartAccessSynchron::Connect()
         const ConnectParameters parameters = GetConnectParameters();
         const SchemaVersion version = std::min(parameters.schemaVersion, GetOwnSchemaVersion());
         const Text request = CHartXMLBuilder::BuildConnectRequest(
-            parameters.tag, parameters.shortAddress, version >= FirstWithSystemTag ? parameters.systemTag : Text());
+            parameters.tag, parameters.shortAddress, version >= firstWithSystemTag ? parameters.systemTag : Text());
 
         const Text invokeId = CreateInvokeId();
         m_provider.ConnectRequest(invokeId, Fdt::HartProtocol, request);

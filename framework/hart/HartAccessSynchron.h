@@ -33,7 +33,7 @@ public:
     explicit CHartAccessSynchron(CCommunicationProviderEx& provider) : m_provider(provider) {}
 
     void SetConnectParameters(const ConnectParameters& parameters);
-    /// As the last connection has left them.
+    /// As set by the last connection.
     ConnectParameters GetConnectParameters() const;
 
     bool ObtainOwnership(std::chrono::milliseconds timeout) override;
@@ -43,7 +43,7 @@ public:
     HartResponse DataExchange(std::uint8_t command, std::span<const std::uint8_t> data) override;
 
     void Disconnect(std::chrono::milliseconds timeout = Forever);
-    /// How long the channel has owed an answer; 0 when it owes none.
+    /// How long the current request has been waiting for an answer; 0 when there is none.
     std::chrono::milliseconds GetWaitingTime() const;
     /// Ends whatever is under way, on any thread. What goes wrong is logged.
     void Abort();

@@ -14,7 +14,7 @@ struct RequestItem
 
     Kind kind = Kind::Transaction;
     Text invokeId;
-    /// Stays open after an answer, as more will come.
+    /// Stays open after an answer, because more will follow.
     bool isKept = false;
     /// Stays false for a request that failed.
     bool isAnswered = false;

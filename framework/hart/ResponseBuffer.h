@@ -21,14 +21,14 @@ enum class WaitResult
 class CResponseBuffer : private Threading::Waitable
 {
 public:
-    /// Answers whether the buffer took the request; a closed one takes none.
+    /// Returns whether the buffer took the request; a closed one takes none.
     bool AddResponse(RequestItem request);
 
-    /// Fills in the request when it was received. An empty invoke id takes the oldest of all.
+    /// Sets the request when it was received. An empty invoke id means the oldest one.
     WaitResult Wait(const Text& invokeId, RequestItem& request, std::chrono::milliseconds timeout = Forever);
 
     void DiscardResponse(const Text& invokeId);
-    /// Drops what nobody waits for.
+    /// Drops responses that nobody waits for.
     void Clear();
 
     /// A closed buffer ends every wait.

@@ -6,7 +6,7 @@
 class IFdtCommunication;
 class IFdtContainer;
 
-/// An instance's life, from its first call to its release. A refused call succeeds and answers VARIANT_FALSE.
+/// An instance's life, from its first call to its release. A refused call succeeds and returns VARIANT_FALSE.
 class IDtm : public IUnknown
 {
 public:

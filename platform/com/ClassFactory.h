@@ -12,7 +12,7 @@ public:
     virtual HRESULT CreateInstance(IUnknown* outer, const Guid& iid, void** object) = 0;
 };
 
-/// Creates an object and answers its interface `iid`, counted.
+/// Creates an object and returns its interface `iid`, counted.
 using ObjectCreator = HRESULT (*)(const Guid& iid, void** object);
 
 /// Creates objects that need no arguments and can't fail to be built.

@@ -62,8 +62,8 @@ void Write(std::ostream& content, const RegisteredClass& entry)
 template <typename Function>
 Function* LoadEntry(const std::filesystem::path& library, const char* name)
 {
-    // Names stay apart, as all such libraries export the same ones. A library stays loaded to the end of the process:
-    // its threads may still run its code when its last object has gone.
+    // All such libraries export the same names, so these must stay local. A library stays loaded until the process
+    // ends: its threads may still run its code after its last object has gone.
     void* const module = dlopen(library.c_str(), RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE);
     if (!module)
         throw ComError(CO_E_DLLNOTFOUND, FromUtf8(dlerror()));
@@ -139,7 +139,7 @@ std::vector<RegisteredClass> ClassRegistry::Read() const
         else if (!classes.empty())
             ReadValue(line, classes.back());
     }
-    // A damaged heading costs its class alone.
+    // A damaged heading loses only its own class.
     std::erase_if(classes, [](const RegisteredClass& entry) { return entry.classId.IsNull(); });
     return classes;
 }

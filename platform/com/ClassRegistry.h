@@ -18,7 +18,7 @@ struct RegisteredClass
     std::u16string name;
     /// The name for programs, with the version of the class: "VarnetZorvikQ50.DTMCore.1".
     std::u16string progId;
-    /// The same without the version; the newest one answers to it.
+    /// The same without the version. It stands for the newest one.
     std::u16string versionIndependentProgId;
     std::filesystem::path library;
     std::vector<Guid> categories;
@@ -28,8 +28,8 @@ struct RegisteredClass
 
 /// Knows which library holds which class, and creates their objects. Any thread may use it.
 ///
-/// It is a small text file of the user's: that which the environment variable ZVQ50_CLASS_REGISTRY names, else
-/// `zvq50/classes` in his data folder. A library names itself there when it is installed.
+/// It is a small text file: the one named by the environment variable ZVQ50_CLASS_REGISTRY, or else `zvq50/classes` in
+/// the user's data folder. A library names itself there when it is installed.
 class ClassRegistry
 {
 public:
@@ -42,7 +42,7 @@ public:
     /// can't be written.
     void Register(const RegisteredClass& newClass);
     void Unregister(const Guid& classId);
-    /// Has a library register its classes, as when it is installed. Throws a `ComError` when it fails.
+    /// Makes a library register its classes, as an installer does. Throws a `ComError` when it fails.
     static void RegisterLibrary(const std::filesystem::path& library);
 
     std::optional<RegisteredClass> Find(const Guid& classId) const;
@@ -50,7 +50,7 @@ public:
     std::optional<RegisteredClass> Find(std::u16string_view progId) const;
     std::vector<RegisteredClass> FindCategory(const Guid& category) const;
 
-    /// A class that needs no library, as it is a part of this process. It goes before a registered one.
+    /// A class that is part of this process and needs no library. It takes precedence over a registered one.
     void AddBuiltIn(const Guid& classId, ObjectCreator creator);
 
     /// Throws a `ComError` when there is no such class, or its library fails.

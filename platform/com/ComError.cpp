@@ -13,7 +13,7 @@ struct ResultText
     const char16_t* text;
 };
 
-constexpr ResultText ResultTexts[] = {
+constexpr ResultText resultTexts[] = {
     {S_OK, u"The operation completed successfully."},
     {E_NOTIMPL, u"Not implemented"},
     {E_NOINTERFACE, u"No such interface supported"},
@@ -47,7 +47,7 @@ ComError::~ComError() = default;
 
 Text ComError::ErrorMessage() const
 {
-    for (const auto& [result, text] : ResultTexts) {
+    for (const auto& [result, text] : resultTexts) {
         if (result == m_result)
             return text;
     }

@@ -16,7 +16,7 @@ struct ErrorInfo
     Text description;
 };
 
-/// Leaves it for the caller, on the calling thread. It travels along when the call came from another thread.
+/// Leaves it for the caller, on the calling thread. When the call came from another thread, it is passed on there.
 void SetErrorInfo(ErrorInfo info);
 
 /// Takes what was left for the calling thread.

@@ -9,7 +9,7 @@
 Guid Guid::Create()
 {
     Guid guid;
-    // So few bytes always come at once.
+    // A request for so few bytes is never cut short.
     if (getrandom(&guid, sizeof(guid), 0) != sizeof(guid))
         throw std::system_error(errno, std::generic_category(), "getrandom");
     guid.data3 = static_cast<std::uint16_t>((guid.data3 & 0x0FFF) | 0x4000);

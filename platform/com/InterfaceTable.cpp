@@ -41,7 +41,7 @@ void* InterfaceTable::Get(InterfaceCookie cookie, const Guid& iid)
 
 bool InterfaceTable::Revoke(InterfaceCookie cookie)
 {
-    // What the table held is released here after the lock, as that may run the object's destructor.
+    // Releases what the table held only after the lock, because that may run the object's destructor.
     std::map<InterfaceCookie, SharedObject>::node_type revoked;
     const std::lock_guard lock(m_lock);
     revoked = m_objects.extract(cookie);

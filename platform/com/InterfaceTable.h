@@ -9,7 +9,7 @@
 /// Stands for an interface pointer in the table; 0 stands for none.
 using InterfaceCookie = std::uint32_t;
 
-/// Through this table the interfaces of one thread reach the others. Any thread may use it.
+/// Passes interfaces from one thread to others. Any thread may use it.
 class InterfaceTable
 {
 public:
@@ -32,7 +32,7 @@ public:
         return ComPtr<Interface>::Attach(static_cast<Interface*>(Get(cookie, Interface::Iid)));
     }
 
-    /// Pointers that were handed out stay usable. Answers whether the cookie was known.
+    /// Pointers that were handed out stay usable. Returns whether the cookie was known.
     bool Revoke(InterfaceCookie cookie);
 
 private:

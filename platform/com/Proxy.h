@@ -20,9 +20,9 @@
 //
 //     RegisterProxy<UpdateUIProxy>();
 //
-// All methods answer an HRESULT. Interfaces among the arguments are handed over between the threads by themselves, in
-// as `IThing*` and out as `ComPtr<IThing>*`; their types must be complete, and they need proxies of their own. All
-// other arguments are used where they are, since the caller waits: nothing else in them may hold an interface.
+// All methods return an HRESULT. Interfaces among the arguments are converted for the other thread automatically, in as
+// `IThing*` and out as `ComPtr<IThing>*`; their types must be complete, and they need proxies of their own. All other
+// arguments are used in place, since the caller waits, so they must not contain interfaces.
 
 /// How a proxy is told from the object that it stands for.
 class IProxy : public IUnknown

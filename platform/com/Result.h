@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// What a method answers at a library boundary: negative is a failure.
+/// What a method returns at a library boundary. A negative value is a failure.
 using HRESULT = std::int32_t;
 
 constexpr HRESULT MakeResult(std::uint32_t bits)

@@ -7,8 +7,8 @@
 
 /// An object of one thread, held so that every thread can use it.
 ///
-/// Its methods run on its own thread, whatever thread calls them, and so does its destructor. When that thread has
-/// left its apartment, the object is gone and calls answer RPC_E_DISCONNECTED.
+/// Its methods run on its own thread, whatever thread calls them, and so does its destructor. When that thread has left
+/// its apartment, the object is gone and calls return RPC_E_DISCONNECTED.
 class SharedObject
 {
 public:

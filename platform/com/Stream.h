@@ -18,7 +18,7 @@ public:
         End
     };
 
-    /// Reading at the end answers S_OK with fewer bytes than asked for, or none.
+    /// Reading at the end returns S_OK with fewer bytes than requested, or none.
     virtual HRESULT Read(void* bytes, std::uint32_t size, std::uint32_t* read) = 0;
     virtual HRESULT Write(const void* bytes, std::uint32_t size, std::uint32_t* written) = 0;
     virtual HRESULT Seek(std::int64_t offset, Origin origin, std::uint64_t* position) = 0;
@@ -30,19 +30,20 @@ ComPtr<IStream> CreateMemoryStream();
 enum class FileStreamMode
 {
     Read,
-    /// The file must not exist yet, not even as a link to nowhere.
+    /// The file must not exist yet, not even as a dangling link.
     CreateNew,
 };
 
 /// Throws a `std::filesystem::filesystem_error` when the file can't be opened.
 ComPtr<IStream> OpenFileStream(std::u16string_view path, FileStreamMode mode);
 
-/// Reads on until all bytes are there or the stream ends, and tells how many there were.
+/// Reads until all bytes are there or the stream ends, and reports how many there were.
 HRESULT ReadAvailable(IStream& stream, void* bytes, std::uint32_t size, std::uint32_t& read);
 
-// A stream that ends early, or takes less than it was given, answers E_FAIL.
+// Return E_FAIL when the stream ends early or takes fewer bytes than it was given.
 HRESULT ReadExactly(IStream& stream, void* bytes, std::uint32_t size);
 HRESULT WriteExactly(IStream& stream, const void* bytes, std::uint32_t size);
 
-/// Reads a text whose length in bytes stood in the stream. The length may lie: memory is taken only for what comes.
+/// Reads a text whose length in bytes was read from the stream. The length may be wrong, so memory is allocated only
+/// for bytes that arrive.
 HRESULT ReadCharacters(IStream& stream, std::uint32_t size, std::u16string& text);

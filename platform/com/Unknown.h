@@ -13,7 +13,7 @@ class IUnknown
 public:
     static constexpr Guid Iid = u"00000000-0000-0000-C000-000000000046"_guid;
 
-    /// Answers S_OK with a counted pointer, or E_NOINTERFACE with null.
+    /// Returns S_OK with a counted pointer, or E_NOINTERFACE with null.
     virtual HRESULT QueryInterface(const Guid& iid, void** object) = 0;
     virtual std::uint32_t AddRef() = 0;
     virtual std::uint32_t Release() = 0;

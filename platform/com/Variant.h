@@ -13,7 +13,7 @@
 
 namespace VariantValue {
 
-/// What a node without a value answers; unlike an empty value it has no text either.
+/// The value of a node that has none. Unlike an empty value, it can't be read as a text either.
 struct Null
 {
     friend bool operator==(Null, Null) = default;
@@ -39,13 +39,13 @@ struct Error
 
 } // namespace VariantValue
 
-/// A value whose kind is settled only between the one who gives it and the one who takes it.
+/// A value whose type only its sender and its receiver know.
 using Variant = std::variant<std::monostate, Text, bool, std::int8_t, std::uint8_t, std::int16_t, std::uint16_t,
                              std::int32_t, std::uint32_t, std::int64_t, std::uint64_t, float, double,
                              VariantValue::Null, VariantValue::Currency, VariantValue::Date, VariantValue::Error>;
 
-// The conversions throw a `ComError`: DISP_E_TYPEMISMATCH where there is no sense in them, DISP_E_OVERFLOW when the
-// value doesn't fit.
+// The conversions throw a `ComError`: DISP_E_TYPEMISMATCH when the types don't fit, DISP_E_OVERFLOW when the value
+// doesn't fit.
 
 /// An empty value is an empty text. Truth values are "-1" and "0".
 Text ToText(const Variant& value);

@@ -3,6 +3,6 @@
 #include <filesystem>
 #include <string_view>
 
-/// The path that opens what a settings or data file names: those files write backslashes, and don't mind letter case.
-/// Parts that don't exist stay as they are written, so that a file can be created.
+/// Translates a path from a settings or data file, where backslashes separate folders and letter case doesn't matter.
+/// Parts that don't exist stay as written, so that a file can be created.
 std::filesystem::path NativePath(std::u16string_view path);

@@ -13,7 +13,7 @@ std::u16string PathText(const std::filesystem::path& path);
 /// A path with a "/" in front or a drive letter stands for itself; others belong to some folder.
 bool IsAbsolutePath(std::u16string_view path);
 
-/// An empty folder is the current one.
+/// An empty folder means the current one.
 std::u16string CombinePath(std::u16string_view folder, std::u16string_view fileName);
 
 /// Joins the names of a channel path: there is always one "/" between them, also after an empty one.
@@ -26,5 +26,5 @@ std::u16string GetModuleDirectory(const void* address);
 /// Its file name without the last extension.
 std::u16string GetModuleBaseName(const void* address);
 
-/// Folders exist as well.
+/// True for folders, too.
 bool FileExists(std::u16string_view path);

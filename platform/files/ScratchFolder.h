@@ -2,11 +2,11 @@
 
 #include <filesystem>
 
-/// A new folder for temporary files, gone with all that is in it at the end of the object.
+/// A new folder for temporary files. It is deleted with its content when the object is destroyed.
 class ScratchFolder
 {
 public:
-    /// Throws a `std::filesystem::filesystem_error` when there can be none.
+    /// Throws a `std::filesystem::filesystem_error` when it can't be created.
     ScratchFolder();
     ~ScratchFolder();
     ScratchFolder(const ScratchFolder&) = delete;

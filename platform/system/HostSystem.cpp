@@ -122,7 +122,7 @@ std::optional<int> HostSystem::RunProgram(const std::filesystem::path& program,
     std::ranges::transform(texts, std::back_inserter(pointers), [](std::string& text) { return text.data(); });
     pointers.push_back(nullptr);
 
-    // Files that this process has open are none of the program's business.
+    // The program must not inherit the files that this process has open.
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);

@@ -61,17 +61,17 @@ public:
 
     virtual SystemVersion GetVersion() const;
 
-    /// Runs a program and waits for its end; when the time is up, it is ended. Answers its exit code, which is above
-    /// 128 when a signal ended it; nothing when it could not be started. No shell sees the arguments.
+    /// Runs a program and waits until it ends, or kills it when the time is up. Returns its exit code, which is above
+    /// 128 when a signal ended it, or nothing when it could not be started. No shell interprets the arguments.
     virtual std::optional<int> RunProgram(const std::filesystem::path& program,
                                           const std::vector<std::u16string>& arguments,
                                           std::chrono::milliseconds timeLimit = Forever);
 
-    /// Shows a file in the program that the user has for its kind, and doesn't wait for its end.
+    /// Opens a file in the user's program for its type, and doesn't wait for that to end.
     virtual void OpenFile(const std::filesystem::path& file);
 };
 
 HostSystem& GetHostSystem();
 
-/// For tests. The system must outlive all that asks for it; null brings the real one back.
+/// For tests. The system must outlive everything that uses it. Null restores the real one.
 void SetHostSystem(HostSystem* system);

@@ -25,7 +25,7 @@ constexpr bool IsAsciiLetter(char16_t unit)
     return (unit >= u'a' && unit <= u'z') || (unit >= u'A' && unit <= u'Z');
 }
 
-// A character beyond 16 bits stands as a high surrogate and a low one.
+// A character that doesn't fit into 16 bits is written as a high and a low surrogate.
 constexpr bool IsHighSurrogate(char32_t unit)
 {
     return unit >= 0xD800 && unit < 0xDC00;

@@ -9,8 +9,8 @@
 
 namespace {
 
-/// No text of ours is as wide; a wider one comes from a broken format and would only cost memory.
-constexpr int LargestSize = 512;
+/// No text is as wide as this. A larger width comes from a broken format, and would only waste memory.
+constexpr int largestSize = 512;
 
 struct Placeholder
 {
@@ -34,7 +34,7 @@ int TakeSize(std::u16string_view& format)
 {
     int size = 0;
     for (; !format.empty() && IsDigit(format[0]); format.remove_prefix(1))
-        size = std::min(size * 10 + (format[0] - u'0'), LargestSize + 1);
+        size = std::min(size * 10 + (format[0] - u'0'), largestSize + 1);
     return size;
 }
 
@@ -149,7 +149,7 @@ std::u16string Pad(std::u16string text, const Placeholder& placeholder, bool isN
 
 std::optional<std::u16string> Fill(const Placeholder& placeholder, const FormatArgument& argument)
 {
-    if (placeholder.width > LargestSize || placeholder.precision > LargestSize)
+    if (placeholder.width > largestSize || placeholder.precision > largestSize)
         return std::nullopt;
     auto text = std::visit(ArgumentPrinter(placeholder, argument.Width()), argument.Get());
     if (!text)

@@ -55,5 +55,5 @@ std::u16string PrintNumber(Integer value, int base = 10)
     return {buffer.data(), end.ptr};
 }
 
-/// As `printf` does with "%.*f" (fixed) and "%.*g" (general).
+/// Works like `printf` with "%.*f" (fixed) and "%.*g" (general).
 std::u16string PrintNumber(double value, std::chars_format format, int precision);

@@ -9,8 +9,8 @@
 
 /// An immutable UTF-16 text that may be absent. Copies share the characters.
 ///
-/// Absent and empty are the same to whoever compares, and differ only for callers that ask `IsNull`.
-/// It travels between libraries and inside exceptions; code that builds a text uses `std::u16string`.
+/// An absent text compares equal to an empty one; only `IsNull` tells them apart. It travels between libraries and
+/// inside exceptions; code that builds a text uses `std::u16string`.
 class Text
 {
 public:

@@ -3,5 +3,5 @@
 #include <chrono>
 #include <string>
 
-/// A date for people to read, short, as the user's settings want it. Nothing else may depend on them.
+/// A date for people to read, in the short form of the user's settings. No other text depends on these.
 std::u16string FormatUserDate(std::chrono::year_month_day date);

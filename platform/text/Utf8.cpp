@@ -8,16 +8,16 @@
 
 namespace {
 
-constexpr char32_t Replacement = 0xFFFD;
+constexpr char32_t replacement = 0xFFFD;
 
 char32_t TakeCodePoint(std::u16string_view& text)
 {
     const char32_t first = text.front();
     text.remove_prefix(1);
     if (!IsHighSurrogate(first))
-        return IsLowSurrogate(first) ? Replacement : first;
+        return IsLowSurrogate(first) ? replacement : first;
     if (text.empty() || !IsLowSurrogate(text.front()))
-        return Replacement;
+        return replacement;
     const char32_t second = text.front();
     text.remove_prefix(1);
     return 0x10000 + ((first - 0xD800) << 10) + (second - 0xDC00);
@@ -54,12 +54,12 @@ char32_t TakeCodePoint(std::string_view& bytes)
 
     const int tailLength = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
     if (first < 0xC2 || first > 0xF4)
-        return Replacement;
+        return replacement;
 
     char32_t codePoint = first & (0x3F >> tailLength);
     for (int i = 0; i < tailLength; ++i) {
         if (bytes.empty() || (static_cast<unsigned char>(bytes.front()) & 0xC0) != 0x80)
-            return Replacement;
+            return replacement;
         codePoint = (codePoint << 6) | (static_cast<unsigned char>(bytes.front()) & 0x3F);
         bytes.remove_prefix(1);
     }
@@ -67,7 +67,7 @@ char32_t TakeCodePoint(std::string_view& bytes)
     constexpr char32_t smallest[] = {0x80, 0x800, 0x10000};
     const bool isSurrogate = IsHighSurrogate(codePoint) || IsLowSurrogate(codePoint);
     if (codePoint < smallest[tailLength - 1] || codePoint > 0x10FFFF || isSurrogate)
-        return Replacement;
+        return replacement;
     return codePoint;
 }
 

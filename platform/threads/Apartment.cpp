@@ -50,7 +50,7 @@ struct Apartment::PendingCall
         if (fate == Fate::Served)
             Run();
 
-        // From the moment when the state says so, the caller may go on, and this object is gone.
+        // As soon as the state is set, the caller may continue, and this object is gone.
         const std::shared_ptr<Apartment> waiting = std::move(caller);
         state = fate == Fate::Served ? State::Served : State::Refused;
         waiting->Wake();
@@ -204,7 +204,7 @@ void Apartment::SetEventLoop(std::shared_ptr<IEventLoop> eventLoop)
 {
     std::unique_lock lock(m_lock);
     m_eventLoop.swap(eventLoop);
-    // What came before would otherwise lie there until the next call arrives.
+    // Otherwise, calls that came earlier would wait until the next one arrives.
     UnlockAndNotify(std::move(lock));
 }
 

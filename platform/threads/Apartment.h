@@ -22,7 +22,7 @@ struct CallChain
     std::uint32_t depth = 0;
 };
 
-/// What other threads have of a thread: the queue in which their calls arrive.
+/// The queue through which other threads call into a thread.
 ///
 /// Every thread has one. It takes calls while the thread is joined (see `ApartmentScope`), and the thread serves them
 /// whenever it waits.
@@ -32,7 +32,7 @@ public:
     /// An object of this thread that others hold. Only this thread looks into it, and empties it when it leaves.
     using HeldObject = std::shared_ptr<ComPtr<IUnknown>>;
 
-    /// That of the calling thread.
+    /// The apartment of the calling thread.
     static const std::shared_ptr<Apartment>& Current();
 
     Apartment();
@@ -45,11 +45,11 @@ public:
     /// the caller's thread serves calls itself. False when this thread takes no calls any more: nothing was run then.
     bool Call(const std::function<void()>& function);
 
-    /// Has the function run on this thread later, and returns at once. The function must not throw. One that is still
+    /// Runs the function on this thread later, and returns at once. The function must not throw. One that is still
     /// queued when the thread leaves is destroyed there instead.
     bool Post(std::function<void()> function);
 
-    /// Has a wait of this thread look again whether it is over.
+    /// Makes a wait of this thread check its condition again.
     void Wake();
 
     /// Releases the object on this thread.
@@ -69,8 +69,8 @@ public:
     /// chain can't end before the running code does.
     bool IsPartOf(const CallChain& chain) const;
 
-    /// THE wait: serves calls until the condition holds or the time is up; answers whether it holds. Whoever makes it
-    /// hold calls `Wake` afterwards.
+    /// The one wait that all others use: serves calls until the condition holds or the time is up. Returns whether it
+    /// holds. Call `Wake` after changing what the condition depends on.
     bool WaitUntil(const std::function<bool()>& isOver, std::chrono::milliseconds timeout) noexcept;
 
     /// Serves the calls that have arrived, then lets the event loop handle what is there.
@@ -88,7 +88,7 @@ private:
     enum class Fate
     {
         Served,
-        /// The thread has left before.
+        /// The thread had already left.
         Refused,
     };
     using Delivery = std::function<void(Fate)>;
@@ -119,7 +119,7 @@ private:
 
 /// Joins the calling thread for the life of the object: from now on its objects can be called from other threads.
 ///
-/// When the outermost ends, the thread lets go of all its objects that others hold, and later calls fail.
+/// When the outermost scope ends, the thread releases all its objects that other threads hold, and later calls fail.
 class ApartmentScope
 {
 public:

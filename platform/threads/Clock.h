@@ -24,5 +24,5 @@ public:
 
 Clock& GetClock();
 
-/// For tests. The clock must outlive all that asks for the time; null brings the system's back.
+/// For tests. The clock must outlive everything that uses it. Null restores the system's clock.
 void SetClock(Clock* clock);

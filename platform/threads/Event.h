@@ -10,9 +10,9 @@ class CEvent : public Waitable
 public:
     enum class Mode
     {
-        /// One waiter takes the signal.
+        /// The signal ends one wait only.
         AutoReset,
-        /// The signal stays, for all waiters, until `Reset`.
+        /// The signal ends all waits until `Reset`.
         ManualReset,
     };
 

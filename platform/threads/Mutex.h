@@ -12,10 +12,10 @@ namespace Threading {
 class CMutex : public Waitable
 {
 public:
-    /// Answers whether the calling thread has the mutex now.
+    /// Returns whether the calling thread has the mutex now.
     bool Wait(std::chrono::milliseconds timeout);
 
-    /// Gives back what one `Wait` took. A thread that doesn't own the mutex changes nothing.
+    /// Undoes one `Wait`. Does nothing when the calling thread doesn't own the mutex.
     void Release();
 
 protected:

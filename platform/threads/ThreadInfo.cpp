@@ -17,7 +17,7 @@ struct ThreadInfo::Thread
         if (!thread.joinable())
             return;
         if (end->TryTake())
-            thread.join(); // It is through in a moment, and gives back its memory then.
+            thread.join(); // It ends in a moment, and then frees its memory.
         else
             thread.detach();
     }

@@ -9,7 +9,7 @@ using Threading::Waitable;
 
 namespace {
 
-/// Has the thread woken whenever one of the objects changes.
+/// Wakes the thread whenever one of the objects changes.
 class Registration
 {
 public:

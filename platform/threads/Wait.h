@@ -10,7 +10,7 @@
 // the waiting thread, and keep its windows alive; what the user types or clicks meanwhile is lost on purpose.
 // Hold no lock that such a call may need.
 
-/// Answers the position of the first object whose signal was taken, or nothing when the time was up.
+/// Returns the position of the first object whose signal was taken, or nothing when the time was up.
 std::optional<std::size_t> WaitWithMessagePump(std::initializer_list<Threading::Waitable*> objects,
                                                std::chrono::milliseconds timeout = Forever);
 
@@ -18,8 +18,8 @@ std::optional<std::size_t> WaitWithMessagePump(std::initializer_list<Threading::
 bool WaitForAllPumping(std::initializer_list<Threading::Waitable*> objects,
                        std::chrono::milliseconds timeout = Forever);
 
-/// Answers whether the signal came in time.
+/// Returns whether the signal came in time.
 bool WaitForHandlePumping(Threading::Waitable& object, std::chrono::milliseconds timeout = Forever);
 
-/// Serves what has arrived, and returns.
+/// Serves the calls that have arrived, and returns.
 void PumpMessagesSkippingInput();

@@ -17,14 +17,14 @@ public:
     Waitable(const Waitable&) = delete;
     Waitable& operator=(const Waitable&) = delete;
 
-    /// Whether a wait for it is over. What only one waiter may have is taken by that.
+    /// Whether a wait for it is over. This also takes a signal that ends only one wait.
     bool TryTake()
     {
         const std::lock_guard lock(m_lock);
         return TakeSignal();
     }
 
-    /// Takes what each of them has to give when the waits for all are over, else nothing. No object may stand twice.
+    /// Takes the signals of all objects when all are signalled, or none. No object may occur twice.
     static bool TryTakeAll(std::initializer_list<Waitable*> objects);
 
     void AddWaiter(Apartment& thread);
@@ -33,7 +33,7 @@ public:
 protected:
     /// Called with the lock held.
     virtual bool TakeSignal() = 0;
-    /// What `TakeSignal` would answer. Whoever gives something away by that overrides it.
+    /// What `TakeSignal` would return. Override it when taking the signal changes the object.
     virtual bool HasSignal() { return TakeSignal(); }
 
     /// Call it, with the lock held, after a change that may end a wait.

@@ -55,7 +55,7 @@ public:
     public:
         explicit Walk(const ContentModel& model);
 
-        /// Answers false, and stays where it is, when no such element may come next.
+        /// Returns false, and stays where it is, when no such element may come next.
         bool Take(const QualifiedNameView& name);
         bool IsComplete() const;
         /// The names that may come next, for messages.

@@ -40,7 +40,7 @@ private:
     friend struct NodeAccess;
 };
 
-/// Why a text is no document, and where. Line and position in it count from 1.
+/// Why a text could not be parsed, and where. Line and position in it count from 1.
 struct ParseError
 {
     std::int32_t code = 0;

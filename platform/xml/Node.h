@@ -82,11 +82,11 @@ public:
     void SetAttributeNode(const Node& attribute);
     bool RemoveAttribute(std::u16string_view name);
 
-    // A node that is inserted leaves its old place first, also one in another document.
+    // An inserted node is removed from its old parent first, even if that is in another document.
     Node AppendChild(const Node& child);
     /// Appends when `next` is empty.
     Node InsertBefore(const Node& child, const Node& next);
-    /// Empty when it is no child of this node.
+    /// Returns an empty handle when it is no child of this node.
     Node RemoveChild(const Node& child);
     Node ReplaceChild(const Node& replacement, const Node& child);
     /// A copy without a parent, in the same document. The copy of a document is another document.

@@ -10,7 +10,7 @@ namespace Xml {
 
 namespace {
 
-/// Deletes a whole tree. Each node's children are put in front of what is left to do, so that depth costs no stack.
+/// Deletes a whole tree. It keeps a list of nodes to delete instead of recursing, so deep trees need no stack.
 void DeleteAll(NodeData* root) noexcept
 {
     NodeData* pending = root;
@@ -97,7 +97,8 @@ void TreeLink::MoveTo(Tree& tree) noexcept
     tree.AddReference();
     while (!m_bits.compare_exchange_weak(before, ToBits(tree) | (before & CountMask), std::memory_order_acq_rel)) {
     }
-    // When the last handle has gone meanwhile, the node is no reference: the one taken in advance is given back.
+    // If the last handle has gone in the meantime, the node no longer counts as a reference, so the one taken in
+    // advance is released.
     ((before & CountMask) == 0 ? tree : ToTree(before)).Release();
 }
 

@@ -118,7 +118,7 @@ std::vector<bool> FindDeclarations(const xmlParserInput& input)
 }
 
 /// A node takes memory even when it is empty.
-constexpr std::size_t SmallestNode = std::string_view("<a/>").size();
+constexpr std::size_t smallestNode = std::string_view("<a/>").size();
 
 /// Builds the tree from what libxml2 reads.
 class Parser
@@ -187,7 +187,7 @@ struct Parser::Callback<Method>
         }
         if (!parser.HasFailed())
             return;
-        // While an entity is read, its context is another than the document's.
+        // While an entity is read, libxml2 uses another context than the document's.
         xmlStopParser(current);
         xmlStopParser(parser.m_context);
     }
@@ -290,7 +290,7 @@ void Parser::StartElement(xmlParserCtxtPtr context, Characters base, Characters 
                           int declarationCount, Characters* declarations, int attributeCount, int,
                           Characters* attributes)
 {
-    Account(SmallestNode);
+    Account(smallestNode);
     FlushText();
     NodeData& element = AppendNew(*m_parent, NodeType::Element, m_names.Get(base, prefix, uri));
     m_parent = &element;
@@ -342,7 +342,7 @@ void Parser::AddText(xmlParserCtxtPtr, Characters text, int length)
 
 void Parser::AddCData(xmlParserCtxtPtr, Characters text, int length)
 {
-    Account(SmallestNode + static_cast<std::size_t>(length));
+    Account(smallestNode + static_cast<std::size_t>(length));
     FlushText();
     AppendNew(*m_parent, NodeType::CData, NameOf(NodeType::CData)).value = FromUtf8(ToView(text, text + length));
 }
@@ -351,7 +351,7 @@ void Parser::AddComment(xmlParserCtxtPtr context, Characters text)
 {
     if (context->inSubset != 0)
         return;
-    Account(SmallestNode + ToView(text).size());
+    Account(smallestNode + ToView(text).size());
     FlushText();
     AppendNew(*m_parent, NodeType::Comment, NameOf(NodeType::Comment)).value = FromUtf8(ToView(text));
 }
@@ -360,7 +360,7 @@ void Parser::AddInstruction(xmlParserCtxtPtr context, Characters target, Charact
 {
     if (context->inSubset != 0)
         return;
-    Account(SmallestNode + ToView(data).size());
+    Account(smallestNode + ToView(data).size());
     FlushText();
     AppendNew(*m_parent, NodeType::ProcessingInstruction,
               std::make_shared<const NodeName>(FromUtf8(ToView(target)), u""))

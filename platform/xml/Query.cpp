@@ -90,8 +90,8 @@ Nodes InDocumentOrder(const Nodes& nodes)
     return ordered;
 }
 
-/// One evaluation of a query. Where it takes a function, it calls that for each node found, until it answers false;
-/// then the answer is false, too.
+/// One evaluation of a query. Methods that take a function call it for each node found until that returns false, and
+/// then return false, too.
 class Search
 {
 public:

@@ -13,10 +13,10 @@ namespace Xml {
 
 namespace {
 
-/// So much nesting and so many steps cost no noticeable stack.
-constexpr int MaximalDepth = 32;
-constexpr std::size_t MaximalSteps = 256;
-constexpr double MaximalPosition = 1e9;
+/// A query within these limits needs no noticeable stack.
+constexpr int maximalDepth = 32;
+constexpr std::size_t maximalSteps = 256;
+constexpr double maximalPosition = 1e9;
 
 bool IsNameStart(char16_t unit)
 {
@@ -67,7 +67,7 @@ private:
 
 Path QueryParser::ParseAlternatives()
 {
-    if (++m_depth > MaximalDepth)
+    if (++m_depth > maximalDepth)
         Fail(u"it is nested too deeply");
     std::vector<Path> paths;
     do {
@@ -89,7 +89,7 @@ Path QueryParser::ParsePath()
         return path;
     while (true) {
         ParseStep(path, isDeep);
-        if (path.steps.size() > MaximalSteps)
+        if (path.steps.size() > maximalSteps)
             Fail(u"it has too many steps");
         isDeep = Take(u"//");
         if (!isDeep && !Take(u"/"))
@@ -176,13 +176,13 @@ Condition QueryParser::ParseCondition()
 {
     if (IsDigit(Peek())) {
         const double position = std::get<double>(ParseValue());
-        if (Peek() != u']' || position != std::floor(position) || position > MaximalPosition)
+        if (Peek() != u']' || position != std::floor(position) || position > maximalPosition)
             Fail(u"a position is a whole number alone");
         return {.kind = Condition::Kind::Position, .position = static_cast<std::size_t>(position)};
     }
     const std::size_t begin = m_position;
     if (TakeWord(u"not") && Take(u"(")) {
-        if (++m_depth > MaximalDepth)
+        if (++m_depth > maximalDepth)
             Fail(u"it is nested too deeply");
         Condition negation{.kind = Condition::Kind::Not};
         negation.operands.push_back(ParseConjunction());

@@ -16,7 +16,7 @@ namespace Xml {
 
 struct AttributeType
 {
-    /// Absent when any text will do.
+    /// Absent when any text is allowed.
     std::optional<ValueType> value;
     bool isRequired = false;
     std::optional<std::u16string> defaultValue;
@@ -44,7 +44,7 @@ struct ElementType
     bool isOpen = true;
     bool mayHoldElements = true;
     bool mayHoldText = true;
-    /// Absent when any text will do.
+    /// Absent when any text is allowed.
     std::optional<ValueType> text;
     std::vector<AttributeUse> attributes;
     ContentModel children;

@@ -12,9 +12,9 @@ namespace Xml {
 
 namespace {
 
-constexpr std::u16string_view LineEnd = u"\r\n";
+constexpr std::u16string_view lineEnd = u"\r\n";
 
-/// Writes a node and all below it. Depth costs no stack.
+/// Writes a node and all below it, without recursion, so deep trees need no stack.
 class Serializer
 {
 public:
@@ -128,7 +128,7 @@ void Serializer::Close(const NodeData& node)
     while (!m_scopes.empty() && m_scopes.back().element == &node)
         m_scopes.pop_back();
     if (m_isDocument && node.parent && node.parent->type == NodeType::Document)
-        Append(LineEnd);
+        Append(lineEnd);
 }
 
 void Serializer::OpenElement(const NodeData& element)

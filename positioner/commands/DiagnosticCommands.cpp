@@ -4,7 +4,7 @@ namespace {
 
 using namespace ParameterIds;
 
-/// Eight enables in one byte, the last one in its highest bit.
+/// Eight enable bits in one byte, the last one in the highest bit.
 template <std::int32_t Last>
 constexpr auto enables = [] {
     ItemArray<8> items;

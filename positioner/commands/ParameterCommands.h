@@ -13,6 +13,6 @@ struct ParameterCommand
     CCommandIdentifier identifier;
 };
 
-/// All that follow from the command tables, an element of an array once for each index that selects it. Where a
+/// Lists them all from the command tables, with an element of an array once for each index that selects it. Where a
 /// parameter has several, the first is the one to use.
 std::vector<ParameterCommand> ListParameterCommands();
