@@ -69,6 +69,10 @@ CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t trans
 {
     IHARTCommunication& communication = GetEnvironment().communication;
     return Repeat([&]() -> std::optional<CommandStatus> {
+        // The user may have connected the next valve while a page was open.
+        if (!GetEnvironment().identification.IsDeviceKept())
+            throw CBuiltInAbortException(AbortReason::WrongDevice,
+                                         GetEnvironment().identification.GetIdentificationError());
         const CDataExchangeStatus status = EndMethodOnFailure([&] {
             return communication.ExecuteCommand({command, transaction});
         });
@@ -123,7 +127,8 @@ bool CHARTBuiltInLibrary::TrySend(std::int32_t command, std::int32_t transaction
     // When only the answer was lost, it doesn't hurt to send the command again.
     for (int i = 0; i < 3; ++i) {
         try {
-            return GetEnvironment().communication.ExecuteCommand({command, transaction}).IsSuccess();
+            if (GetEnvironment().identification.IsDeviceKept())
+                return GetEnvironment().communication.ExecuteCommand({command, transaction}).IsSuccess();
         } catch (...) {
             LogCurrentException(u"");
         }
@@ -140,7 +145,7 @@ void CHARTBuiltInLibrary::NoteRestart(std::uint8_t deviceStatus)
 MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
 {
     return Repeat([&]() -> std::optional<MoreStatus> {
-        if (!GetEnvironment().identification.IsExpectedDeviceTypeConnected())
+        if (!GetEnvironment().identification.IsSameDeviceConnected())
             throw CBuiltInAbortException(AbortReason::WrongDevice,
                                          GetEnvironment().identification.GetIdentificationError());
         NoteRestart(GetEnvironment().identification.GetDeviceStatus());

@@ -10,6 +10,32 @@
 using namespace std::chrono_literals;
 
 bool CHARTIdentificationService::IsExpectedDeviceTypeConnected()
+{
+    const std::optional<DeviceId> found = FindExpectedDevice();
+    if (found)
+        m_deviceId = *found;
+    m_isDeviceLost = !found;
+    return found.has_value();
+}
+
+bool CHARTIdentificationService::IsSameDeviceConnected()
+{
+    const std::optional<DeviceId> found = FindExpectedDevice();
+    const bool areBothKnown = found && !found->empty() && !m_deviceId.empty();
+    const bool isOther = areBothKnown && *found != m_deviceId;
+    if (isOther)
+        m_error = GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}).ToString();
+    m_isDeviceLost = !found || isOther;
+    return !m_isDeviceLost;
+}
+
+bool CHARTIdentificationService::IsDeviceKept()
+{
+    const bool isKept = m_hartAccess.IsConnected() && !m_isDeviceLost;
+    return isKept || m_deviceId.empty() || IsSameDeviceConnected();
+}
+
+std::optional<CHARTIdentificationService::DeviceId> CHARTIdentificationService::FindExpectedDevice()
 try {
     HartResponse response = Identify();
     // A device that reports an error identifies itself all the same, unless it was too busy to.
@@ -18,11 +44,19 @@ try {
         response = Identify();
     }
     m_deviceStatus = response.status.deviceStatus;
-    return CompareIdentification(response.data);
+    if (!CompareIdentification(response.data))
+        return std::nullopt;
+    constexpr std::size_t idPosition = 9;
+    constexpr std::size_t idSize = 3;
+    const std::span<const std::uint8_t> data = response.data;
+    if (data.size() < idPosition + idSize)
+        return DeviceId();
+    const auto id = data.subspan(idPosition, idSize);
+    return DeviceId(id.begin(), id.end());
 } catch (...) {
     m_error = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
     LogCurrentException(u"");
-    return false;
+    return std::nullopt;
 }
 
 HartResponse CHARTIdentificationService::Identify()

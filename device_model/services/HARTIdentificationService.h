@@ -3,7 +3,10 @@
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/HartAccess.h"
 
+#include <cstdint>
+#include <optional>
 #include <string_view>
+#include <vector>
 
 class IParameters;
 
@@ -18,16 +21,26 @@ public:
 
     void SetExpectedIdentification(const DeviceIdentification& expected) override { m_expected = expected; }
     bool IsExpectedDeviceTypeConnected() override;
+    bool IsSameDeviceConnected() override;
+    bool IsDeviceKept() override;
     std::uint8_t GetDeviceStatus() const override { return m_deviceStatus; }
     std::u16string GetIdentificationError() const override { return m_error; }
 
 private:
+    /// Of all devices of a type, one has it. Older answers lack it.
+    using DeviceId = std::vector<std::uint8_t>;
+
+    /// Answers the id of a device of the expected type.
+    std::optional<DeviceId> FindExpectedDevice();
     HartResponse Identify();
     bool CompareIdentification(std::span<const std::uint8_t> response);
 
     IHartAccess& m_hartAccess;
     IParameters& m_parameters;
     DeviceIdentification m_expected;
+    DeviceId m_deviceId;
+    /// Another device, or none, was there when somebody last looked for it.
+    bool m_isDeviceLost = false;
     std::uint8_t m_deviceStatus = 0;
     std::u16string m_error;
 };

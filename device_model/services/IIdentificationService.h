@@ -22,6 +22,11 @@ public:
     virtual void SetExpectedIdentification(const DeviceIdentification& expected) = 0;
     /// Asks the device, and connects when there is no connection. False when anything fails.
     virtual bool IsExpectedDeviceTypeConnected() = 0;
+    /// For those who have begun to work on a device: false also when the answer is that of another device than the last
+    /// time that the other question was asked.
+    virtual bool IsSameDeviceConnected() = 0;
+    /// The same, but asks only when the connection was lost.
+    virtual bool IsDeviceKept() = 0;
     /// What the device said of its condition then.
     virtual std::uint8_t GetDeviceStatus() const = 0;
     /// Why the last result was false, as a text for the user.

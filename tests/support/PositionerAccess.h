@@ -38,6 +38,7 @@ public:
     bool ObtainOwnership(std::chrono::milliseconds) override { return true; }
     void ReleaseOwnership() override {}
     bool IsConnected() const override { return m_isConnected; }
+    void Disconnect() { m_isConnected = false; }
     void Connect() override { m_isConnected = true; }
 
     HartResponse DataExchange(std::uint8_t command, std::span<const std::uint8_t> data) override

@@ -488,6 +488,22 @@ TEST_F(DeviceMethodsTests, TellThatTheDeviceWasWithoutPower)
     }
 }
 
+TEST_F(DeviceMethodsTests, LeaveTheNextValveAlone)
+{
+    for (const auto* method :
+         {u"fFactoryDefault", u"device_master_reset", u"fAuto2", u"fSpCalib4mA", u"fCycleCntReset"}) {
+        Plant plant;
+        EXPECT_TRUE(plant.model.GetIdentificationService().IsExpectedDeviceTypeConnected());
+        plant.user.onPage = [&] {
+            plant.line.Disconnect();
+            plant.positioner.GetMemory().SetNumber(device_id, 0x112233);
+        };
+        plant.Run(method);
+        EXPECT_THAT(plant.TakeCommands(), testing::IsEmpty()) << ToUtf8(method);
+        EXPECT_EQ(plant.user.endedRuns, 1);
+    }
+}
+
 // The commands carry all categories, and the data set starts with defaults.
 TEST_F(DeviceMethodsTests, WriteOnlyTheCategoriesThatTheUserHasChosen)
 {
