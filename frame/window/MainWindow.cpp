@@ -89,6 +89,7 @@ MainWindow::MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel)
 {
     ApplyLook(*this);
     setWindowTitle("Engineering tool");
+    setContextMenuPolicy(Qt::NoContextMenu);                                      // it would hide the toolbars
     resize(QSize(1240, 820).boundedTo(screen()->availableSize() - QSize(0, 40))); // the title needs some, too
 
     m_tabs->setDocumentMode(true);
@@ -137,6 +138,7 @@ void MainWindow::AddActions()
     add(instanceMenu, "Load from file...", [this] { return LoadUserFile(); })->setShortcut(QKeySequence::Open);
     add(instanceMenu, "Save to file...", [this] { return SaveToUserFile(); })->setShortcut(QKeySequence::Save);
     instanceMenu.addSeparator();
+    instanceMenu.addAction(static_cast<QDockWidget*>(m_notes->parentWidget())->toggleViewAction());
     instanceMenu.addAction("Quit", QKeySequence::Quit, this, &QWidget::close);
 
     m_connection = add(deviceMenu, "Connect", [this] { return m_isConnected ? Disconnect() : Connect(); });

@@ -63,6 +63,7 @@ TEST_F(OfflineSessionTests, EngineerChangesTheStoredParameters)
     TakeQuestions();
     m_frame->pressedButtons = {Fdt::DefaultButton::Cancel, Fdt::DefaultButton::Yes};
     EXPECT_FALSE(window->Close());
+    EXPECT_EQ(QApplication::focusWidget(), &window->FindField<QLineEdit>("Message"));
     EXPECT_TRUE(window->Close());
     EXPECT_THAT(TakeQuestions(), SizeIs(2));
     window.reset();

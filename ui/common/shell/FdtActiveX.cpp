@@ -140,9 +140,13 @@ bool CUICtrl::MayClose()
         return true;
     return m_dispatcher.Handle([this] {
         // What was typed last counts, too.
-        if (QWidget* const field = m_window->focusWidget())
+        const QPointer field(m_window->focusWidget());
+        if (field)
             field->clearFocus();
-        return m_editModel->CanClose();
+        const bool mayClose = m_editModel->CanClose();
+        if (!mayClose && field)
+            field->setFocus();
+        return mayClose;
     });
 }
 
