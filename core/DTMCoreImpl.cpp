@@ -564,9 +564,7 @@ HRESULT CDTMCoreImpl::RunMethod(const Text& controlKey, const Text& methodName, 
 HRESULT CDTMCoreImpl::CancelMethod(VariantBool* done)
 {
     return AnswerWhether(SourceLocation(), done, [&] {
-        IOperations& operations = m_worker->GetDevice().GetModel().GetOperations();
-        if (operations.IsMethodRunning())
-            operations.CancelMethod();
+        ::CancelMethod(*m_worker);
         return true;
     });
 }

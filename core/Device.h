@@ -72,6 +72,9 @@ public:
     void CopyOfflineToOnlineData();
 
     std::atomic<DeviceIdentity> identity = DeviceIdentity::Unchecked;
+    /// How often a user interface has cancelled its method. One that was asked for before, and waits, must not begin:
+    /// nobody would answer its pages.
+    std::atomic<int> cancelCount = 0;
 
 private:
     void CheckDeviceIdentity();

@@ -292,9 +292,11 @@ bool CParameterAccess::QueueEditMethods(DataSetCode dataSetCode, std::function<v
     IControlNotifier& controls = m_worker.GetInstance().GetUIManager();
     controls.NotifyAllControls(UpdateCode::EditActionStarted,
                                CMethodPage(GetLanguageText(TextKey{u"DTMCOREIMPL_EDITACTION_RUN"})).GetXml());
-    auto request = std::make_unique<CommandRequest>([&worker = m_worker, dataSetCode, methods = std::move(methods)] {
+    auto request = std::make_unique<CommandRequest>([&worker = m_worker, dataSetCode, methods = std::move(methods),
+                                                     cancelCount = m_worker.GetDevice().cancelCount.load()] {
         COnlineSession device(worker);
-        if (ReachesDevice(dataSetCode) && worker.GetDevice().IsCommunicationSet())
+        const bool isCancelled = worker.GetDevice().cancelCount != cancelCount;
+        if (!isCancelled && ReachesDevice(dataSetCode) && worker.GetDevice().IsCommunicationSet())
             methods(device);
     });
     request->onEnd = [&controls] { controls.NotifyAllControls(UpdateCode::EditActionFinished, {}); };

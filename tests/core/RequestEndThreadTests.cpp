@@ -250,6 +250,17 @@ TEST_F(RequestEndThreadTests, ValuesThatNobodyWillReadAreNotAvailable)
     EXPECT_THAT(GetUpdates(), Contains("100 " + std::to_string(neighbour)));
 }
 
+// Its pages would wait for a user interface that has gone, and everybody else for the method.
+TEST_F(RequestEndThreadTests, CancelledMethodThatWaitsNeverBegins)
+{
+    Block();
+    EXPECT_TRUE(RunMethodByName(*m_worker, OnlineControl, u"fReadDiagVariables"));
+    CancelMethod(*m_worker);
+    Unblock();
+    Finish();
+    EXPECT_THAT(GetUpdates(), AllOf(Contains(StartsWith("5001")), Not(Contains(StartsWith("5000")))));
+}
+
 TEST_F(RequestEndThreadTests, EditActionsAreRefusedWhileTooManyWait)
 {
     m_parameterAccess.SetMaxRequestCount(2);
