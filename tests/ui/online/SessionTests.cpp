@@ -113,7 +113,7 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     m_channel->SetPluggedIn(false);
     m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
     m_window->OpenPage("Cycle count");
-    EXPECT_TRUE(WaitFor([&] { return countMessages() == 1; }));
+    EXPECT_TRUE(WaitFor([&] { return countMessages() == 1 && HasText("The device could not be read."); }));
     EXPECT_TRUE(m_window->FindField<QLineEdit>("Cycle count: limit").isReadOnly());
     // Only the user's next step makes the window try again, not the time.
     QTest::qWait(5500);
