@@ -136,6 +136,15 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
     EXPECT_EQ(GetPoints(temperature, 19004, 0, false), "21, ");
 }
 
+TEST_F(CustomViewTests, TemperatureAxesHaveTheUnitOfTheirValues)
+{
+    m_core->properties[u"vTempUnit"] = Text(u"degF");
+    const Plot::Axis& trend = Find<CFdtiPlotControl>(Open(TemperatureTrend), 19004).GetPlot().GetChannel(0).valueAxis;
+    EXPECT_EQ(trend.title, "degF");
+    EXPECT_GT(trend.GetMaximum(), 190); // 90 degrees Celsius
+    EXPECT_EQ(Find<CFdtiPlotControl>(Open(TemperatureHistogram), 19002).GetPlot().GetXAxis().title, "degC");
+}
+
 TEST_F(CustomViewTests, HistogramTakesWhatIsMeantForIt)
 {
     constexpr std::int32_t travelChart = 19001, temperatureChart = 19002;

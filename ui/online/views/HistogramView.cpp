@@ -1,12 +1,14 @@
 #include "ui/online/views/HistogramView.h"
 
 #include "interfaces/ui/DocumentNames.h"
-#include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
+#include "runtime/LanguageSupport.h"
 #include "ui/common/model/CoreAccess.h"
+#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/TextResource.h"
 #include "ui/online/views/ChartControl.h"
 
 namespace Online {
@@ -40,7 +42,8 @@ void CHistogramView::CreateContent()
     if (isTravel)
         plot.SetXAxis({.title = u"Travel %"_qs});
     else
-        plot.SetXAxis({ToQt(GetCore().GetTextProperty(Ui::Property::TemperatureUnit)), -40, 130});
+        // The device counts in bands of Celsius, whatever unit it shows.
+        plot.SetXAxis({ToQt(GetController()->GetTextResource().GetText(TextKey{u"degC"})), -40, 130});
     RegisterControl(std::move(chart));
 }
 

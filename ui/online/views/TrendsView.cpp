@@ -1,6 +1,7 @@
 #include "ui/online/views/TrendsView.h"
 
 #include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/text/Numbers.h"
 #include "platform/window/QtText.h"
@@ -9,6 +10,7 @@
 #include "runtime/LanguageSupport.h"
 #include "ui/common/controls/Indicators.h"
 #include "ui/common/controls/LenientNumber.h"
+#include "ui/common/model/CoreAccess.h"
 #include "ui/common/shell/Controller.h"
 #include "ui/common/shell/TextResource.h"
 #include "ui/online/views/ChartControl.h"
@@ -118,8 +120,12 @@ void CApSpTrendsView::OnTrendValue(std::uint32_t parameterId, double value)
 
 void CTemperatureTrendView::SetupChannels(Plot& plot)
 {
-    const std::u16string unit = GetController()->GetTextResource().GetText(TextKey{u"degC"});
-    plot.AddChannel({.title = u"Temperature"_qs, .colour = red, .valueAxis = {ToQt(unit), -60, 150}});
+    const ITextResource& texts = GetController()->GetTextResource();
+    const std::u16string fahrenheit = texts.GetText(TextKey{u"degF"});
+    const Plot::Axis axis = GetCore().GetTextProperty(Ui::Property::TemperatureUnit) == fahrenheit
+                                ? Plot::Axis{ToQt(fahrenheit), -76, 270}
+                                : Plot::Axis{ToQt(texts.GetText(TextKey{u"degC"})), -60, 150};
+    plot.AddChannel({.title = u"Temperature"_qs, .colour = red, .valueAxis = axis});
 }
 
 void CTemperatureTrendView::OnTrendValue(std::uint32_t parameterId, double value)
