@@ -325,10 +325,16 @@ void CParameterAccess::CommitDataSetEdit(DataSetCode dataSetCode)
         return;
 
     m_worker.GetDevice().ForgetOtherDevice();
-    auto request = std::make_unique<CommandRequest>(
-        [&worker = m_worker] { COnlineSession(worker).ApplyModifedOnlineParameters(); });
-    request->onEnd = [&controls = m_worker.GetInstance().GetUIManager()] {
-        controls.NotifyAllControls(UpdateCode::WritingFinished, {});
+    const auto hasBegun = std::make_shared<bool>(false);
+    auto request = std::make_unique<CommandRequest>([&worker = m_worker, hasBegun] {
+        *hasBegun = true;
+        COnlineSession(worker).ApplyModifedOnlineParameters();
+    });
+    request->onEnd = [&worker = m_worker, hasBegun] {
+        // The window may have closed already, so the user takes them for written.
+        if (!*hasBegun && worker.GetDevice().GetDataSet(DataSetId::Online).HasEditChanges())
+            worker.GetInstance().GetNotification().SignalError(GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN"}));
+        worker.GetInstance().GetUIManager().NotifyAllControls(UpdateCode::WritingFinished, {});
     };
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
 }

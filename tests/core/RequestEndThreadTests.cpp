@@ -261,6 +261,16 @@ TEST_F(RequestEndThreadTests, CancelledMethodThatWaitsNeverBegins)
     EXPECT_THAT(GetUpdates(), AllOf(Contains(StartsWith("5001")), Not(Contains(StartsWith("5000")))));
 }
 
+TEST_F(RequestEndThreadTests, UserHearsOfChangesThatAreNoLongerWritten)
+{
+    Block();
+    m_parameterAccess.SetParameterValue(DataSetCode::Online, ParameterIds::message, u"LAST CHANGE");
+    m_worker->StartShutdown();
+    Edit(EditSessionAction::Commit, {});
+    FinishShutdown();
+    EXPECT_THAT(m_frame->calls, Contains(HasSubstr("CHANGES_NOT_WRITTEN")));
+}
+
 TEST_F(RequestEndThreadTests, EditActionsAreRefusedWhileTooManyWait)
 {
     m_parameterAccess.SetMaxRequestCount(2);
