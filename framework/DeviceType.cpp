@@ -371,12 +371,12 @@ void CDeviceType::AddDtmDocument(Fdt::DocumentClassification classification, std
     if (language != 0)
         element.SetAttribute(u"documentLanguageId", language);
 
-    constexpr std::pair<std::u16string_view, std::u16string_view> Places[] = {
+    constexpr std::pair<std::u16string_view, std::u16string_view> places[] = {
         {u"fdt:DocumentFile", u"file"},
         {u"fdt:DocumentUrl", u"url"},
         {u"fdt:DocumentExe", u"file"},
     };
-    const auto& [name, pathAttribute] = Places[static_cast<std::size_t>(document.kind)];
+    const auto& [name, pathAttribute] = places[static_cast<std::size_t>(document.kind)];
     Xml::Node place = Create(name);
     place.SetAttribute(pathAttribute, document.path);
     if (document.kind == DtmDocument::Kind::Executable)

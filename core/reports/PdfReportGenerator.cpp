@@ -27,7 +27,7 @@ using namespace std::chrono_literals;
 namespace {
 
 /// Even the longest report takes seconds.
-constexpr std::chrono::milliseconds LongestConversion = 2min;
+constexpr std::chrono::milliseconds longestConversion = 2min;
 
 /// A template has rows for what only the device knows: "Tag:" in the first of two cells, and the value in the second.
 void FillDeviceRows(const Xml::Document& stylesheet, const IVirtualMemory& dataSet)
@@ -55,7 +55,7 @@ std::optional<int> RunConverter(const std::filesystem::path& program, const std:
 {
     std::optional<int> exitCode;
     const auto thread = Threading::ThreadInfo::Start(
-        [&] { exitCode = GetHostSystem().RunProgram(program, arguments, LongestConversion); });
+        [&] { exitCode = GetHostSystem().RunProgram(program, arguments, longestConversion); });
     if (thread.IsValid())
         WaitForHandlePumping(thread.GetHandle());
     return exitCode;

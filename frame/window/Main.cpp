@@ -18,7 +18,7 @@
 
 namespace {
 
-const std::vector<const char*> ControlLibraries{CONTROL_LIBRARIES};
+const std::vector<const char*> controlLibraries{CONTROL_LIBRARIES};
 
 struct FaultSwitch
 {
@@ -26,7 +26,7 @@ struct FaultSwitch
     void (*set)(DeviceFaults& faults, bool isOn);
 };
 
-constexpr FaultSwitch FaultSwitches[] = {
+constexpr FaultSwitch faultSwitches[] = {
     {"No air", [](DeviceFaults& faults, bool isOn) { faults.hasAir = !isOn; }},
     {"Sticking valve", [](DeviceFaults& faults, bool isOn) { faults.stiction = isOn ? 5 : DeviceFaults().stiction; }},
     {"Blocked at 60 %", [](DeviceFaults& faults, bool isOn) { faults.upperStop = isOn ? 60 : 100; }},
@@ -48,11 +48,11 @@ int ShowWindow(SimulatedPositioner& positioner, const ComPtr<HartChannel>& chann
     ClassRegistry& registry = ClassRegistry::Instance();
     registry.SetFile(installation.Path() / "classes");
     ClassRegistry::RegisterLibrary(GetFolder() / DRIVER_LIBRARY);
-    for (const char* const library : ControlLibraries)
+    for (const char* const library : controlLibraries)
         ClassRegistry::RegisterLibrary(GetFolder() / library);
 
     MainWindow window(registry.FindCategory(IDtm::Category).at(0).classId, channel);
-    for (const FaultSwitch& fault : FaultSwitches)
+    for (const FaultSwitch& fault : faultSwitches)
         window.AddSwitch("&Valve", fault.name, [&](bool isOn) { fault.set(positioner.GetFaults(), isOn); });
     window.AddSwitch("&Valve", "Line unplugged", [&](bool isOn) { channel->SetPluggedIn(!isOn); });
     QTimer note; // the channel notes its calls for tests
@@ -78,7 +78,7 @@ try {
         std::cerr << progress.view();
         return 1;
     }
-    for (const char* const library : ControlLibraries)
+    for (const char* const library : controlLibraries)
         ClassRegistry::RegisterLibrary(GetFolder() / library);
     std::cout << SavePictures(*instance, *channel.Get(), clock, positioner.GetFaults(), folder) << " pictures\n";
     return 0;

@@ -31,7 +31,7 @@
 
 namespace {
 
-constexpr int MostNotes = 1000;
+constexpr int mostNotes = 1000;
 
 struct FileType
 {
@@ -96,7 +96,7 @@ MainWindow::MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel)
     setCentralWidget(m_tabs);
 
     m_notes->setReadOnly(true);
-    m_notes->setMaximumBlockCount(MostNotes);
+    m_notes->setMaximumBlockCount(mostNotes);
     auto* const notes = new QDockWidget("Messages");
     notes->setWidget(m_notes);
     addDockWidget(Qt::BottomDockWidgetArea, notes);

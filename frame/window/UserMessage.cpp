@@ -17,7 +17,7 @@ struct Button
     QMessageBox::StandardButton button;
 };
 
-constexpr Button Buttons[] = {
+constexpr Button buttons[] = {
     {u"Abort", Fdt::DefaultButton::Abort, QMessageBox::Abort},
     {u"Retry", Fdt::DefaultButton::Retry, QMessageBox::Retry},
     {u"Ignore", Fdt::DefaultButton::Ignore, QMessageBox::Ignore},
@@ -50,13 +50,13 @@ Fdt::DefaultButton ShowUserMessage(const Text& message, QWidget* parent)
                                              QMessageBox::NoButton, parent);
     box->setTextFormat(Qt::PlainText);
     // "buttonsYesNoCancel" names them all, "buttonYes" the one that is offered first.
-    for (const Button& button : Buttons) {
+    for (const Button& button : buttons) {
         if (description.GetAttribute(u"messageButtons").find(button.word) != std::u16string_view::npos)
             box->addButton(button.button)->setIcon({});
         if (description.GetAttribute(u"messageDefault").ends_with(button.word))
             box->setDefaultButton(button.button);
     }
     const int pressed = EventLoop::RunModal(std::move(box));
-    const auto* const answer = std::ranges::find(Buttons, pressed, &Button::button);
-    return answer != std::end(Buttons) ? answer->answer : Fdt::DefaultButton::Cancel;
+    const auto* const answer = std::ranges::find(buttons, pressed, &Button::button);
+    return answer != std::end(buttons) ? answer->answer : Fdt::DefaultButton::Cancel;
 }

@@ -18,7 +18,7 @@ using Threading::Apartment;
 
 namespace {
 
-const QEvent::Type WakeEvent = static_cast<QEvent::Type>(QEvent::registerEventType());
+const QEvent::Type wakeEvent = static_cast<QEvent::Type>(QEvent::registerEventType());
 
 /// That of the `QApplication`, as long as there is one.
 std::shared_ptr<EventLoop> current;
@@ -86,12 +86,12 @@ void EventLoop::Join()
 void EventLoop::Wake()
 {
     if (!m_isWoken.exchange(true))
-        QCoreApplication::postEvent(this, new QEvent(WakeEvent));
+        QCoreApplication::postEvent(this, new QEvent(wakeEvent));
 }
 
 bool EventLoop::event(QEvent* event)
 {
-    if (event->type() != WakeEvent)
+    if (event->type() != wakeEvent)
         return QObject::event(event);
     if (m_waits == 0) { // else the wait serves the calls itself
         m_isWoken = false;
@@ -118,7 +118,7 @@ void EventLoop::ProcessEvents(std::chrono::milliseconds longest)
     if (m_waits > 0)
         return;
     // The wait may end with calls left that came with the same note. Qt's loop serves them then.
-    QCoreApplication::postEvent(this, new QEvent(WakeEvent));
+    QCoreApplication::postEvent(this, new QEvent(wakeEvent));
     for (HeldEvent& held : std::exchange(m_heldReleases, {}))
         if (held.receiver)
             QCoreApplication::postEvent(held.receiver, held.event.release());

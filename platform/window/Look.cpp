@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int ToolTipWidth = 300;
+constexpr int toolTipWidth = 300;
 
 struct Typeface
 {
@@ -21,8 +21,8 @@ struct Typeface
 
 const Typeface& FindTypeface()
 {
-    static constexpr Typeface Typefaces[] = {{"Liberation Sans", 12}, {"DejaVu Sans", 11}};
-    static const Typeface& found = QFontDatabase::hasFamily(Typefaces[0].family) ? Typefaces[0] : Typefaces[1];
+    static constexpr Typeface typefaces[] = {{"Liberation Sans", 12}, {"DejaVu Sans", 11}};
+    static const Typeface& found = QFontDatabase::hasFamily(typefaces[0].family) ? typefaces[0] : typefaces[1];
     return found;
 }
 
@@ -91,7 +91,7 @@ void SetToolTip(QWidget& widget, std::u16string_view text)
     if (text.empty())
         return widget.setToolTip({});
     const QString escaped = ToQt(text).toHtmlEscaped().replace('\n', "<br>");
-    const bool isWide = TextWidth(text) > ToolTipWidth;
+    const bool isWide = TextWidth(text) > toolTipWidth;
     widget.setToolTip(QString("<table%1><tr><td>%2</td></tr></table>")
-                          .arg(isWide ? QString(" width=%1").arg(ToolTipWidth) : QString(), escaped));
+                          .arg(isWide ? QString(" width=%1").arg(toolTipWidth) : QString(), escaped));
 }

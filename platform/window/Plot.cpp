@@ -13,13 +13,13 @@
 
 namespace {
 
-constexpr QRgb Grid = 0xffe3e6e9, AxisLine = 0xff808080;
+constexpr QRgb grid = 0xffe3e6e9, axisLine = 0xff808080;
 constexpr QSize StandardSize(680, 256);
-constexpr int TextPixels = 11;
-constexpr int OptionSize = 24;
+constexpr int textPixels = 11;
+constexpr int optionSize = 24;
 /// Between the buttons and the title of the right axis.
-constexpr int OptionMargin = 90;
-constexpr double ShortestTime = 5, LongestTime = 30 * 24 * 60 * 60;
+constexpr int optionMargin = 90;
+constexpr double shortestTime = 5, longestTime = 30 * 24 * 60 * 60;
 
 double Now()
 {
@@ -28,9 +28,9 @@ double Now()
 
 bool IsUsable(const Plot::Axis& axis)
 {
-    constexpr double Largest = 1e12, Smallest = 1e-9;
-    return std::abs(axis.minimum) < Largest && axis.span < Largest &&
-           axis.span > std::max(Smallest, std::abs(axis.minimum) * Smallest);
+    constexpr double largest = 1e12, smallest = 1e-9;
+    return std::abs(axis.minimum) < largest && axis.span < largest &&
+           axis.span > std::max(smallest, std::abs(axis.minimum) * smallest);
 }
 
 /// A button with a drawn sign, sharp at every scaling.
@@ -41,7 +41,7 @@ public:
 
     OptionButton(Sign sign, QWidget* parent) : QAbstractButton(parent), m_sign(sign)
     {
-        resize(OptionSize, OptionSize);
+        resize(optionSize, optionSize);
         setFocusPolicy(Qt::TabFocus);
     }
 
@@ -122,8 +122,8 @@ public:
     }
     QPointF Place(QPointF point, const Plot::Axis& valueAxis) const
     {
-        constexpr double Far = 1e5; // the painter can't count higher than that
-        return {std::clamp(GetX(point.x()), -Far, Far), std::clamp(GetY(point.y(), valueAxis), -Far, Far)};
+        constexpr double far = 1e5; // the painter can't count higher than that
+        return {std::clamp(GetX(point.x()), -far, far), std::clamp(GetY(point.y(), valueAxis), -far, far)};
     }
     bool Shows(QPointF from, QPointF to) const
     {
@@ -227,17 +227,17 @@ void DrawBars(QPainter& painter, const Canvas& canvas, const Plot::Channel& chan
 /// Returns where the next entry begins.
 int DrawLegendEntry(QPainter& painter, int x, const Plot::Channel& channel)
 {
-    constexpr int LineWidth = 28, Gap = 5, EntryGap = 23, Middle = 16;
+    constexpr int lineWidth = 28, gap = 5, entryGap = 23, middle = 16;
     QPen pen = GetPen(channel);
     if (channel.style == Plot::Style::Bars)
         pen.setWidth(2);
     painter.setPen(pen);
-    painter.drawLine(x, Middle, x + LineWidth, Middle);
+    painter.drawLine(x, middle, x + lineWidth, middle);
     painter.setPen(QColor(Colour::Ink));
-    const int textLeft = x + LineWidth + Gap;
+    const int textLeft = x + lineWidth + gap;
     const int textWidth = painter.fontMetrics().horizontalAdvance(channel.title);
-    painter.drawText(QRect(textLeft, Middle - 10, textWidth + 1, 20), Qt::AlignVCenter, channel.title);
-    return textLeft + textWidth + EntryGap;
+    painter.drawText(QRect(textLeft, middle - 10, textWidth + 1, 20), Qt::AlignVCenter, channel.title);
+    return textLeft + textWidth + entryGap;
 }
 
 void DrawXAxis(QPainter& painter, const Canvas& canvas, const Plot::Axis& axis, bool showsTime)
@@ -249,13 +249,13 @@ void DrawXAxis(QPainter& painter, const Canvas& canvas, const Plot::Axis& axis, 
     painter.setPen(QColor(axis.colour));
     for (const PlotTick& tick : ticks) {
         const int x = qRound(canvas.GetX(tick.value));
-        painter.fillRect(x, area.top(), 1, area.height(), QColor(Grid));
+        painter.fillRect(x, area.top(), 1, area.height(), QColor(grid));
         // Long ones would run into those of the value axis.
-        constexpr int Overhang = 12;
-        if (x - painter.fontMetrics().horizontalAdvance(tick.label) / 2 >= area.left() - Overhang)
+        constexpr int overhang = 12;
+        if (x - painter.fontMetrics().horizontalAdvance(tick.label) / 2 >= area.left() - overhang)
             painter.drawText(QRect(x - 50, area.bottom() + 3, 100, 16), Qt::AlignCenter, tick.label);
     }
-    painter.fillRect(area.left(), area.bottom() + 1, area.width() + 1, 1, QColor(AxisLine));
+    painter.fillRect(area.left(), area.bottom() + 1, area.width() + 1, 1, QColor(axisLine));
     painter.drawText(QRect(area.left(), area.bottom() + 17, area.width(), 16), Qt::AlignCenter, axis.title);
 }
 
@@ -268,11 +268,11 @@ void DrawValueAxis(QPainter& painter, const Canvas& canvas, const Plot::Axis& ax
     for (const PlotTick& tick : FindTicks(axis.minimum, axis.span, axis.span * 26 / area.height())) {
         const int y = qRound(canvas.GetY(tick.value, axis));
         if (isLeft && y <= area.bottom()) // below is the x axis
-            painter.fillRect(area.left(), y, area.width(), 1, QColor(Grid));
+            painter.fillRect(area.left(), y, area.width(), 1, QColor(grid));
         const QRect label(isLeft ? lineLeft - 46 : lineLeft + 6, y - 8, 40, 16);
         painter.drawText(label, (isLeft ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter, tick.label);
     }
-    painter.fillRect(lineLeft, area.top(), 1, area.height() + 1, QColor(AxisLine));
+    painter.fillRect(lineLeft, area.top(), 1, area.height() + 1, QColor(axisLine));
     const QRect title(8, 6, canvas.GetWidth() - 16, 20);
     painter.drawText(title, side | Qt::AlignVCenter, axis.title);
 }
@@ -352,7 +352,7 @@ void Plot::Hold(bool holds)
 
 void Plot::Zoom(double factor)
 {
-    const double span = std::clamp(m_xAxis.span * factor, ShortestTime, LongestTime);
+    const double span = std::clamp(m_xAxis.span * factor, shortestTime, longestTime);
     const double now = Now();
     const bool showsNow = m_xAxis.minimum <= now && now <= m_xAxis.GetMaximum();
     const double fixed = showsNow ? now : m_xAxis.minimum + m_xAxis.span / 2;
@@ -378,15 +378,15 @@ void Plot::ShowAll()
     if (all.isNull())
         return;
     m_xAxis.minimum = all.left();
-    m_xAxis.span = std::max(all.width(), ShortestTime);
+    m_xAxis.span = std::max(all.width(), shortestTime);
     update();
 }
 
 void Plot::ShowOptions(bool areEnabled, const std::array<QString, 4>& names)
 {
-    static constexpr OptionButton::Sign Signs[] = {DrawHold, DrawZoomIn, DrawZoomOut, DrawShowAll};
+    static constexpr OptionButton::Sign signs[] = {DrawHold, DrawZoomIn, DrawZoomOut, DrawShowAll};
     if (m_options.empty()) {
-        for (const OptionButton::Sign sign : Signs)
+        for (const OptionButton::Sign sign : signs)
             m_options.push_back(new OptionButton(sign, this));
         m_options[0]->setCheckable(true);
         connect(m_options[0], &QAbstractButton::toggled, this, [this](bool isChecked) { Hold(isChecked); });
@@ -404,11 +404,11 @@ void Plot::ShowOptions(bool areEnabled, const std::array<QString, 4>& names)
 
 void Plot::PlaceOptions()
 {
-    int left = width() - OptionMargin - static_cast<int>(m_options.size()) * OptionSize;
+    int left = width() - optionMargin - static_cast<int>(m_options.size()) * optionSize;
     for (QAbstractButton* const option : m_options) {
         option->move(left, 3);
         option->setVisible(true);
-        left += OptionSize;
+        left += optionSize;
     }
 }
 
@@ -419,9 +419,9 @@ void Plot::resizeEvent(QResizeEvent*)
 
 bool Plot::SaveImage(const std::filesystem::path& file) const
 {
-    constexpr int Sharpness = 3; // 300 dots an inch
-    QImage image(StandardSize * Sharpness, QImage::Format_RGB32);
-    image.setDevicePixelRatio(Sharpness);
+    constexpr int sharpness = 3; // 300 dots an inch
+    QImage image(StandardSize * sharpness, QImage::Format_RGB32);
+    image.setDevicePixelRatio(sharpness);
     QPainter painter(&image);
     Draw(painter, StandardSize);
     painter.end();
@@ -439,7 +439,7 @@ void Plot::Draw(QPainter& painter, QSize size) const
     const QRect frame({}, size);
     painter.fillRect(frame, QColor(Colour::Line));
     painter.fillRect(frame.adjusted(1, 1, -1, -1), QColor(Colour::Field));
-    painter.setFont(ControlFont(Font::Plain, TextPixels));
+    painter.setFont(ControlFont(Font::Plain, textPixels));
 
     const bool hasRightAxis = m_channels.size() > 1;
     const Canvas canvas(size, hasRightAxis, m_xAxis);

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int MostTicks = 100;
+constexpr int mostTicks = 100;
 
 /// The axis is marked where a multiple of the step falls; these count from `origin`.
 std::vector<PlotTick> Mark(double minimum, double span, double step, double origin,
@@ -16,7 +16,7 @@ std::vector<PlotTick> Mark(double minimum, double span, double step, double orig
     std::vector<PlotTick> ticks;
     const double tolerance = step * 1e-6;
     const double first = std::ceil((minimum - origin - tolerance) / step) * step + origin;
-    for (int index = 0; index < MostTicks; ++index) {
+    for (int index = 0; index < mostTicks; ++index) {
         const double value = first + index * step;
         if (!(value <= minimum + span + tolerance))
             break;
@@ -42,12 +42,12 @@ std::vector<PlotTick> FindTicks(double minimum, double span, double leastDistanc
 
 std::vector<PlotTick> FindTimeTicks(double minimum, double span, double leastDistance)
 {
-    constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
-    constexpr double Steps[] = {1,      2,          5,          10,          15,          30,
-                                Minute, 2 * Minute, 5 * Minute, 10 * Minute, 15 * Minute, 30 * Minute,
-                                Hour,   2 * Hour,   3 * Hour,   6 * Hour,    12 * Hour};
-    const auto* const found = std::ranges::lower_bound(Steps, leastDistance);
-    const double step = found != std::end(Steps) ? *found : std::ceil(leastDistance / Day) * Day;
+    constexpr double minute = 60, hour = 60 * minute, day = 24 * hour;
+    constexpr double steps[] = {1,      2,          5,          10,          15,          30,
+                                minute, 2 * minute, 5 * minute, 10 * minute, 15 * minute, 30 * minute,
+                                hour,   2 * hour,   3 * hour,   6 * hour,    12 * hour};
+    const auto* const found = std::ranges::lower_bound(steps, leastDistance);
+    const double step = found != std::end(steps) ? *found : std::ceil(leastDistance / day) * day;
     const int offset = QDateTime::fromSecsSinceEpoch(static_cast<qint64>(minimum)).offsetFromUtc();
     return Mark(minimum, span, step, -offset,
                 [](double value) { return QDateTime::fromSecsSinceEpoch(std::llround(value)).toString("HH:mm:ss"); });

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr Guid ControlClass = u"11111111-2222-3333-4444-555555555555"_guid;
+constexpr Guid controlClass = u"11111111-2222-3333-4444-555555555555"_guid;
 
 /// The user interface of the first function.
 class TestControl : public ComObject<IDtmActiveXControl, IHostedWindow>
@@ -54,13 +54,13 @@ struct Tool
         TestMachine();
         ClassRegistry& registry = ClassRegistry::Instance();
         registry.SetFile(folder.Path() / "classes");
-        registry.Register({.classId = ControlClass,
+        registry.Register({.classId = controlClass,
                            .name = u"Test",
                            .progId = u"ZorvikQ50_OfflineUI.UICtrl.1",
                            .versionIndependentProgId = u"ZorvikQ50_OfflineUI.UICtrl",
                            .library = {},
                            .categories = {}});
-        registry.AddBuiltIn(ControlClass, [](const Guid& iid, void** object) {
+        registry.AddBuiltIn(controlClass, [](const Guid& iid, void** object) {
             return MakeCom<TestControl>()->QueryInterface(iid, object);
         });
         registry.AddBuiltIn(CDTMCore::ClassId, CDTMCore::Create);

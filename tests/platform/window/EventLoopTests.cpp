@@ -18,11 +18,11 @@ using Threading::CEvent;
 namespace {
 
 /// So long a test that has failed takes to say so.
-constexpr auto Patience = 5s;
+constexpr auto patience = 5s;
 
 bool RunQtUntil(const std::function<bool()>& isOver)
 {
-    return QTest::qWaitFor(isOver, std::chrono::milliseconds(Patience).count());
+    return QTest::qWaitFor(isOver, std::chrono::milliseconds(patience).count());
 }
 
 /// Another thread that calls this one, as the core's notifier does.
@@ -87,7 +87,7 @@ TEST(EventLoopTests, ServesCallsWhileItsThreadWaits)
     int calls = 0;
     CEvent isDone(CEvent::Mode::AutoReset);
     const Caller caller([&] { ++calls; }, [&] { isDone.Set(); });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
     EXPECT_EQ(calls, 1);
 }
 
@@ -95,7 +95,7 @@ TEST(EventLoopTests, KeepsTheWindowsAliveWhileItsThreadWaits)
 {
     CEvent isDone(CEvent::Mode::AutoReset);
     QTimer::singleShot(1ms, [&] { isDone.Set(); });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
 }
 
 TEST(EventLoopTests, EndsAWaitWhenItsTimeIsUp)
@@ -114,7 +114,7 @@ TEST(EventLoopTests, ServesLaterWhatAWaitHasLeft)
         Apartment::Current()->Post([&] { isServed = true; });
         QCoreApplication::processEvents();
     });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
     EXPECT_TRUE(RunQtUntil([&] { return isServed; }));
 }
 
@@ -134,7 +134,7 @@ TEST(EventLoopTests, ABoxThatACallOpensWithinAWaitGetsItsInput)
     int answer = 0;
     CEvent isDone(CEvent::Mode::AutoReset);
     const Caller caller([&] { answer = ShowBox(); }, [&] { isDone.Set(); });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
     EXPECT_EQ(answer, QMessageBox::Yes);
 }
 
@@ -150,7 +150,7 @@ TEST(EventLoopTests, ABoxThatATimerOpensWithinAWaitGetsInputAndCalls)
             return caller->HasReturned();
         });
     });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
     EXPECT_EQ(answer, QMessageBox::Yes);
 }
 
@@ -164,7 +164,7 @@ TEST(EventLoopTests, ServesACallThatArrivesJustAsABoxOpensWithinAWait)
         EXPECT_EQ(ShowBox([&] { return isServed; }), QMessageBox::Yes);
         isDone.Set();
     });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
 }
 
 TEST(EventLoopTests, AWaitWithinAWaitHandsOnWhatEndsTheOuterOne)
@@ -177,9 +177,9 @@ TEST(EventLoopTests, AWaitWithinAWaitHandsOnWhatEndsTheOuterOne)
             outer.Set();
             inner.Set();
         });
-        EXPECT_TRUE(WaitForHandlePumping(inner, Patience));
+        EXPECT_TRUE(WaitForHandlePumping(inner, patience));
     });
-    EXPECT_TRUE(WaitForHandlePumping(outer, Patience));
+    EXPECT_TRUE(WaitForHandlePumping(outer, patience));
 }
 
 TEST(EventLoopTests, DropsInputOfAWaitButNotTheReleaseOfAnEarlierPress)
@@ -198,7 +198,7 @@ TEST(EventLoopTests, DropsInputOfAWaitButNotTheReleaseOfAnEarlierPress)
             input();
             isDone.Set();
         });
-        EXPECT_TRUE(WaitForHandlePumping(isDone, Patience));
+        EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
         QCoreApplication::processEvents();
     };
 

@@ -17,8 +17,8 @@ using namespace Online;
 
 namespace {
 
-constexpr std::int32_t OperationTrend = 1005020, TemperatureTrend = 1005021, ErrorLog = 2000003, TestLog = 2000103,
-                       TravelHistogram = 2000100, TemperatureHistogram = 2000101;
+constexpr std::int32_t operationTrend = 1005020, temperatureTrend = 1005021, errorLog = 2000003, testLog = 2000103,
+                       travelHistogram = 2000100, temperatureHistogram = 2000101;
 
 /// The pages that show more than fields, with what the core sends them.
 class CustomViewTests : public EditModelFixture<CEditModel>
@@ -91,12 +91,12 @@ TEST_F(CustomViewTests, AskForTheirDataWhenTheyAreOpened)
         std::int32_t viewId;
         const char* buttons;
     } cases[] = {
-        {OperationTrend, "Print PDF Report"},
-        {TemperatureTrend, "Print PDF Report"},
-        {ErrorLog, ""},
-        {TestLog, ""},
-        {TravelHistogram, "Print PDF Report, Reset Travel Histogram"},
-        {TemperatureHistogram, "Print PDF Report, Reset Temp Histogram"},
+        {operationTrend, "Print PDF Report"},
+        {temperatureTrend, "Print PDF Report"},
+        {errorLog, ""},
+        {testLog, ""},
+        {travelHistogram, "Print PDF Report, Reset Travel Histogram"},
+        {temperatureHistogram, "Print PDF Report, Reset Temp Histogram"},
     };
     for (const auto& [viewId, buttons] : cases) {
         m_core->TakeCalls();
@@ -115,7 +115,7 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
                std::u16string(Xml::Parse(m_core->viewData).document.DocumentElement().GetAttribute(u"tag")));
     };
     const CApplicationViewBase& operation =
-        Open(OperationTrend, u"<FdtAnalogDisplayControl controlId='1' tag='79'/>"
+        Open(operationTrend, u"<FdtAnalogDisplayControl controlId='1' tag='79'/>"
                              u"<FdtAnalogDisplayControl controlId='2' tag='4'/><FdtNumericControl tag='67'/>");
     constexpr std::int32_t operationChart = 19003;
     notify(u"tag='79' available='1' value='  60.0'"); // the position begins
@@ -130,7 +130,7 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
     EXPECT_EQ(GetPoints(operation, operationChart, 1, false), "12.5, 13, ");
 
     const CApplicationViewBase& temperature =
-        Open(TemperatureTrend, u"<FdtAnalogDisplayControl controlId='1' tag='67'/>");
+        Open(temperatureTrend, u"<FdtAnalogDisplayControl controlId='1' tag='67'/>");
     notify(u"tag='67' available='1' value='20'"); // the first may be an old one
     notify(u"tag='67' available='1' value='21'");
     EXPECT_EQ(GetPoints(temperature, 19004, 0, false), "21, ");
@@ -148,21 +148,21 @@ TEST_F(CustomViewTests, TemperatureAxesHaveTheUnitOfTheirValues)
 TEST_F(CustomViewTests, HistogramTakesWhatIsMeantForIt)
 {
     constexpr std::int32_t travelChart = 19001, temperatureChart = 19002;
-    const CApplicationViewBase& travel = Open(TravelHistogram);
-    const CApplicationViewBase& temperature = Open(TemperatureHistogram);
+    const CApplicationViewBase& travel = Open(travelHistogram);
+    const CApplicationViewBase& temperature = Open(temperatureHistogram);
     const auto send = [this](std::int32_t viewId, const char16_t* points) {
         Notify(UpdateCode::HistogramData,
                Format(u"<GraphData viewId='%d'><Channel1>%s</Channel1></GraphData>", viewId, points));
     };
 
-    send(TravelHistogram, u"<StepValue x='0' y='2.5'/><StepValue x='10' y='2.5'/><StepValue/>");
+    send(travelHistogram, u"<StepValue x='0' y='2.5'/><StepValue x='10' y='2.5'/><StepValue/>");
     EXPECT_EQ(GetPoints(travel, travelChart, 0, true), "0 2.5, 10 2.5, 0 0, ");
     EXPECT_EQ(GetPoints(temperature, temperatureChart, 0, true), "");
     EXPECT_THAT(GetPageButtons(travel), HasSubstr("Refresh Histogram"));
     EXPECT_THAT(GetPageButtons(temperature), Not(HasSubstr("Refresh Histogram")));
 
     // Even what is broken brings the button back.
-    send(TemperatureHistogram, u"<StepValue x='1' y='2'/><StepValue x='many' y='2'/><StepValue x='3' y='2'/>");
+    send(temperatureHistogram, u"<StepValue x='1' y='2'/><StepValue x='many' y='2'/><StepValue x='3' y='2'/>");
     EXPECT_EQ(GetPoints(temperature, temperatureChart, 0, true), "1 2, ");
     EXPECT_THAT(GetPageButtons(temperature), HasSubstr("Refresh Histogram"));
 
@@ -175,23 +175,23 @@ TEST_F(CustomViewTests, HistogramTakesWhatIsMeantForIt)
 TEST_F(CustomViewTests, LogsShowTheirRowsAndPrintThem)
 {
     constexpr std::int32_t baselineList = 19007, testList = 19006, errorList = 19005;
-    const CApplicationViewBase& tests = Open(TestLog);
-    const CApplicationViewBase& errors = Open(ErrorLog);
+    const CApplicationViewBase& tests = Open(testLog);
+    const CApplicationViewBase& errors = Open(errorLog);
     const auto send = [this](std::int32_t viewId, std::int32_t listId, const char16_t* rows) {
         Notify(UpdateCode::DeviceRecords, Format(u"<GridView viewId='%d'><GridControl controlId='%d'><GirdRows>%s"
                                                  u"</GirdRows></GridControl></GridView>",
                                                  viewId, listId, rows));
     };
 
-    send(TestLog, testList, u"<row value='1,5s,6.5,0.5,Passed'/>");
-    send(TestLog, baselineList, u"<row value='0,,6.2'/><row value='1,2,3,4,5,6'/><row value=''/>");
+    send(testLog, testList, u"<row value='1,5s,6.5,0.5,Passed'/>");
+    send(testLog, baselineList, u"<row value='0,,6.2'/><row value='1,2,3,4,5,6'/><row value=''/>");
     EXPECT_EQ(GetRows(tests, testList, 5), "1|5s|6.5|0.5|Passed|\n");
     EXPECT_EQ(GetRows(tests, baselineList, 5), "0||6.2|||\n1|2|3|4|5|\n|||||\n");
     EXPECT_EQ(Find<CFdtListViewControl>(tests, baselineList).findChild<QTreeWidget*>()->columnCount(), 5);
     EXPECT_EQ(GetPageButtons(tests), "Refresh Event Log, Print PDF Report");
     EXPECT_EQ(GetPageButtons(errors), "");
 
-    send(ErrorLog, errorList, u"<row value='1h,Travel &lt; 5 &amp; falling'/>");
+    send(errorLog, errorList, u"<row value='1h,Travel &lt; 5 &amp; falling'/>");
     const auto calls = Press(CCustomViewBase::PrintButton);
     const auto call =
         std::ranges::find_if(calls, [](const auto& text) { return text.starts_with("PrintZVQ50Report="); });
@@ -211,7 +211,7 @@ TEST_F(CustomViewTests, LogsShowTheirRowsAndPrintThem)
 TEST_F(CustomViewTests, ChartsLeaveNoPicturesBehind)
 {
     const TemporaryFolder folder;
-    Open(OperationTrend);
+    Open(operationTrend);
     for (const char* name : {"first.png", "second.png"}) {
         m_core->properties[u"TempImageFileName"] = Text(PathText(folder.Path() / name));
         const auto calls = Press(CCustomViewBase::PrintButton);
@@ -219,7 +219,7 @@ TEST_F(CustomViewTests, ChartsLeaveNoPicturesBehind)
         EXPECT_TRUE(exists(folder.Path() / name));
     }
     EXPECT_FALSE(exists(folder.Path() / "first.png"));
-    m_controller.RemoveView(OperationTrend);
+    m_controller.RemoveView(operationTrend);
     ProcessEvents();
     EXPECT_TRUE(std::filesystem::is_empty(folder.Path()));
 }

@@ -15,8 +15,8 @@ using namespace testing;
 
 namespace {
 
-const ValueSource OnlineField{7, 1, u"12", false};
-const ValueSource StoredField{7, 1, u"12", true};
+const ValueSource onlineField{7, 1, u"12", false};
+const ValueSource storedField{7, 1, u"12", true};
 
 class OnlineEditModelTests : public EditModelFixture<Online::CEditModel>
 {
@@ -40,7 +40,7 @@ protected:
     void ChangePage()
     {
         m_core->viewData = MakeData(u"modified='1'");
-        Raise(CTextDataSetEvent(OnlineField, u"NEW", true));
+        Raise(CTextDataSetEvent(onlineField, u"NEW", true));
     }
 
     /// What of the window can be used: the tree, the toolbar, and the buttons.
@@ -65,17 +65,17 @@ constexpr const char16_t* methodPage =
 
 TEST_F(OnlineEditModelTests, TellsTheCoreWhatTheUserDoes)
 {
-    EXPECT_THAT(Raise(CTextDataSetEvent(OnlineField, u"NEW", true)),
+    EXPECT_THAT(Raise(CTextDataSetEvent(onlineField, u"NEW", true)),
                 ElementsAre("12=NEW", "session 13", "session 12", "read 12"));
-    EXPECT_THAT(Raise(CTextDataSetEvent(OnlineField, u"WRONG", false)), IsEmpty());
-    EXPECT_THAT(Raise(CComboBoxSetEvent(OnlineField, {u"Five", u"5"}, 1)),
+    EXPECT_THAT(Raise(CTextDataSetEvent(onlineField, u"WRONG", false)), IsEmpty());
+    EXPECT_THAT(Raise(CComboBoxSetEvent(onlineField, {u"Five", u"5"}, 1)),
                 ElementsAre("12=5", "session 13", "session 12", "read 12"));
-    EXPECT_THAT(Raise(CComboBoxSetEvent(OnlineField, {}, -1)), IsEmpty());
-    EXPECT_THAT(Raise(CBitEnumSetEvent(OnlineField, 0x80000000, true)), Contains("12=2147483648"));
-    EXPECT_THAT(Raise(CTextDataSetEvent(StoredField, u"a'<&\"", true)),
+    EXPECT_THAT(Raise(CComboBoxSetEvent(onlineField, {}, -1)), IsEmpty());
+    EXPECT_THAT(Raise(CBitEnumSetEvent(onlineField, 0x80000000, true)), Contains("12=2147483648"));
+    EXPECT_THAT(Raise(CTextDataSetEvent(storedField, u"a'<&\"", true)),
                 ElementsAre("session 15", HasSubstr("newValue=\"a'&lt;&amp;&quot;\""), "session 12", "read 12"));
-    EXPECT_THAT(Raise(CGenericSetEvent(OnlineField, u"2026-01-02", true)), Contains("12=2026-01-02"));
-    EXPECT_THAT(Raise(COptionSetEvent(OnlineField, {u"Two", u"2"})), Contains("12=2"));
+    EXPECT_THAT(Raise(CGenericSetEvent(onlineField, u"2026-01-02", true)), Contains("12=2026-01-02"));
+    EXPECT_THAT(Raise(COptionSetEvent(onlineField, {u"Two", u"2"})), Contains("12=2"));
     EXPECT_THAT(Raise(CTextDataSetEvent({7, 1, u"name"}, u"NEW", true)), IsEmpty());
     EXPECT_THAT(Press(10), IsEmpty());
     EXPECT_THAT(Press(11), ElementsAre("PrintRequest=3"));
@@ -126,7 +126,7 @@ TEST_F(OnlineEditModelTests, ShowsWhatTheCoreTells)
 TEST_F(OnlineEditModelTests, RefusedValueIsNotReadOver)
 {
     m_core->refusal = u"too long";
-    CTextDataSetEvent event(OnlineField, u"NEW", true);
+    CTextDataSetEvent event(onlineField, u"NEW", true);
     m_controller.HandleEvent(event);
     EXPECT_EQ(event.GetErrorText(), u"too long");
     EXPECT_THAT(m_core->TakeCalls(), ElementsAre("12=NEW"));
@@ -169,7 +169,7 @@ TEST_F(OnlineEditModelTests, EveryLockOpensAgainWhenItsWorkHasFailed)
         {"edit action",
          [this] {
              m_core->startedEditActions = {EditSessionAction::RunPostEditActions};
-             Raise(CTextDataSetEvent(OnlineField, u"NEW", true));
+             Raise(CTextDataSetEvent(onlineField, u"NEW", true));
              m_core->startedEditActions.clear();
          },
          UpdateCode::EditActionFinished, u""},
@@ -206,7 +206,7 @@ TEST_F(OnlineEditModelTests, AsksBeforeThePageIsLeftWithChanges)
     for (const auto& [state, answer, mayLeave, call] : cases) {
         m_controller.ActivateView(7);
         m_core->viewData = MakeData(state);
-        Raise(CTextDataSetEvent(OnlineField, u"NEW", true));
+        Raise(CTextDataSetEvent(onlineField, u"NEW", true));
         m_core->answer = answer;
         CViewChangingEvent event(7, 8);
         m_controller.HandleEvent(event);

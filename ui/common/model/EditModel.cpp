@@ -28,8 +28,8 @@ CStatusArea::ViewsState ShownState(DataState worst)
     }
 }
 
-constexpr std::size_t MostRecentViews = 20;
-constexpr std::size_t KeptViews = 5;
+constexpr std::size_t mostRecentViews = 20;
+constexpr std::size_t keptViews = 5;
 
 } // namespace
 
@@ -100,9 +100,9 @@ void CEditModelBase::RememberView(std::int32_t viewId)
 {
     std::erase(m_recentViews, viewId);
     m_recentViews.push_front(viewId);
-    if (m_recentViews.size() < MostRecentViews)
+    if (m_recentViews.size() < mostRecentViews)
         return;
-    for (; m_recentViews.size() > KeptViews; m_recentViews.pop_back())
+    for (; m_recentViews.size() > keptViews; m_recentViews.pop_back())
         GetController().RemoveView(m_recentViews.back());
 }
 

@@ -14,10 +14,10 @@
 
 namespace {
 
-constexpr int AreaHeight = 46, Gap = 10;
+constexpr int areaHeight = 46, gap = 10;
 constexpr QSize ButtonSize(100, 28);
-constexpr int LogoHeight = AreaHeight - 2 * Gap;
-constexpr std::int32_t HelpIcon = 45;
+constexpr int logoHeight = areaHeight - 2 * gap;
+constexpr std::int32_t helpIcon = 45;
 
 /// A click on the button may remove it, so it goes when the click is over.
 void Remove(PushButton& button)
@@ -29,12 +29,12 @@ void Remove(PushButton& button)
 } // namespace
 
 CActionArea::CActionArea(CUIController& controller, QWidget* parent)
-    : CStrip(parent, AreaHeight), m_controller(controller), m_logo(new QLabel(this)), m_help(new PushButton(this))
+    : CStrip(parent, areaHeight), m_controller(controller), m_logo(new QLabel(this)), m_help(new PushButton(this))
 {
     m_logo->setTextFormat(Qt::PlainText);
-    m_logo->move(Gap, Gap);
+    m_logo->move(gap, gap);
     m_logo->hide();
-    m_help->setIcon(GetCachedIcon(HelpIcon));
+    m_help->setIcon(GetCachedIcon(helpIcon));
     m_help->setIconSize({32, 32});
     m_help->setFlat(true);
     m_help->setCursor(Qt::PointingHandCursor);
@@ -106,7 +106,7 @@ bool CActionArea::SetActionText(std::u16string_view label, std::int32_t actionId
 
 bool CActionArea::SetLogoBitmap(std::u16string_view path)
 {
-    QPixmap picture = LoadPicture(path, LogoHeight);
+    QPixmap picture = LoadPicture(path, logoHeight);
     if (picture.isNull())
         return false;
     // The colour of the corner is that of the background, which shows through.
@@ -120,7 +120,7 @@ bool CActionArea::SetLogoBitmap(std::u16string_view path)
 void CActionArea::SetLogoText(std::u16string_view text, const QFont& font, QColor colour)
 {
     QFont fitted = font;
-    fitted.setPixelSize(LogoHeight * 3 / 4);
+    fitted.setPixelSize(logoHeight * 3 / 4);
     m_logo->setFont(fitted);
     QPalette palette;
     palette.setColor(QPalette::WindowText, colour);
@@ -151,7 +151,7 @@ void CActionArea::Arrange()
 {
     int right = width();
     const auto placeRight = [&](QWidget& widget) {
-        right -= widget.width() + Gap;
+        right -= widget.width() + gap;
         widget.move(right, (height() - widget.height()) / 2);
     };
     if (!m_help->isHidden())
@@ -163,13 +163,13 @@ void CActionArea::Arrange()
 
     // What finds no room on the left is hidden until the window is wider.
     m_logo->adjustSize();
-    int left = m_logo->isHidden() ? 0 : m_logo->width() + Gap + 3;
+    int left = m_logo->isHidden() ? 0 : m_logo->width() + gap + 3;
     for (const Action& action : m_actions) {
         if (action.side != Side::Left)
             continue;
-        left += Gap;
+        left += gap;
         action.button->move(left, (height() - action.button->height()) / 2);
         left += action.button->width();
-        action.button->setVisible(left < right - 2 * Gap);
+        action.button->setVisible(left < right - 2 * gap);
     }
 }

@@ -10,10 +10,10 @@
 
 namespace {
 
-constexpr QRgb White = 0xffffffff;
+constexpr QRgb white = 0xffffffff;
 // The colours that NE 107 gives to the states of a device.
-constexpr QRgb Failure = 0xffc8102e, FunctionCheck = 0xfff08a24, OutOfRange = 0xffffd100, Maintenance = 0xff0067b1;
-constexpr QRgb Healthy = 0xff2e7d32;
+constexpr QRgb failure = 0xffc8102e, functionCheck = 0xfff08a24, outOfRange = 0xffffd100, maintenance = 0xff0067b1;
+constexpr QRgb healthy = 0xff2e7d32;
 
 // All icons are drawn on 16 x 16 units.
 
@@ -179,7 +179,7 @@ void DrawWrong(QPainter& painter)
 {
     SetFill(painter, Colour::Wrong);
     painter.drawRoundedRect(QRectF(1.5, 1.5, 13, 13), 3, 3);
-    SetFill(painter, White);
+    SetFill(painter, white);
     painter.drawRoundedRect(QRectF(7, 4, 2, 5.2), 0.8, 0.8);
     painter.drawEllipse(QRectF(6.9, 10.2, 2.2, 2.2));
 }
@@ -218,16 +218,16 @@ void DrawDirectMode(QPainter& painter)
 
 void DrawFailure(QPainter& painter)
 {
-    SetFill(painter, Failure);
+    SetFill(painter, failure);
     painter.drawEllipse(QRectF(1, 1, 14, 14));
-    SetLine(painter, White, 2);
+    SetLine(painter, white, 2);
     DrawLines(painter, {{5.2, 5.2}, {10.8, 10.8}});
     DrawLines(painter, {{10.8, 5.2}, {5.2, 10.8}});
 }
 
 void DrawFunctionCheck(QPainter& painter)
 {
-    SetFill(painter, FunctionCheck);
+    SetFill(painter, functionCheck);
     DrawArea(painter, {{0.5, 1.5}, {15.5, 1.5}, {8, 15}});
     SetLine(painter, Colour::Ink, 1.8);
     DrawLines(painter, {{8, 6}, {8, 11}});
@@ -236,7 +236,7 @@ void DrawFunctionCheck(QPainter& painter)
 
 void DrawOutOfRange(QPainter& painter)
 {
-    SetFill(painter, OutOfRange);
+    SetFill(painter, outOfRange);
     DrawArea(painter, {{0.5, 14.5}, {15.5, 14.5}, {8, 1}});
     SetLine(painter, Colour::Ink, 1.5);
     painter.drawArc(QRectF(6.2, 5.6, 3.6, 3.6), -90 * 16, 250 * 16);
@@ -247,19 +247,19 @@ void DrawOutOfRange(QPainter& painter)
 
 void DrawMaintenance(QPainter& painter)
 {
-    SetFill(painter, Maintenance);
+    SetFill(painter, maintenance);
     painter.drawRoundedRect(QRectF(1, 1, 14, 14), 2, 2);
     QPainterPath drop({8, 3});
     drop.cubicTo({9, 5.5}, {11.3, 7.5}, {11.3, 9.8});
     drop.cubicTo({11.3, 14}, {4.7, 14}, {4.7, 9.8});
     drop.cubicTo({4.7, 7.5}, {7, 5.5}, {8, 3});
-    SetFill(painter, White);
+    SetFill(painter, white);
     painter.drawPath(drop);
 }
 
 void DrawHealthy(QPainter& painter)
 {
-    SetLine(painter, Healthy, 2.2);
+    SetLine(painter, healthy, 2.2);
     DrawLines(painter, {{3, 8.5}, {6.5, 12}, {13, 4.5}});
 }
 
@@ -274,10 +274,10 @@ void DrawHelp(QPainter& painter)
 {
     SetFill(painter, Colour::Accent);
     painter.drawEllipse(QRectF(1.5, 1.5, 13, 13));
-    SetLine(painter, White, 1.5);
+    SetLine(painter, white, 1.5);
     painter.drawArc(QRectF(5.8, 4, 4.4, 4.4), -90 * 16, 250 * 16);
     DrawLines(painter, {{8, 8.4}, {8, 9.6}});
-    SetFill(painter, White);
+    SetFill(painter, white);
     painter.drawEllipse(QRectF(7.1, 10.8, 1.8, 1.8));
 }
 
@@ -287,7 +287,7 @@ struct Drawing
     void (*draw)(QPainter&);
 };
 
-constexpr Drawing Drawings[] = {
+constexpr Drawing drawings[] = {
     {1, DrawDisturbed},
     {2, DrawDisconnected},
     {3, DrawDisconnecting},
@@ -356,6 +356,6 @@ private:
 
 QIcon GetCachedIcon(std::int32_t id)
 {
-    const auto found = std::ranges::find(Drawings, id, &Drawing::id);
-    return found == std::end(Drawings) ? QIcon() : QIcon(new DrawnIcon(found->draw));
+    const auto found = std::ranges::find(drawings, id, &Drawing::id);
+    return found == std::end(drawings) ? QIcon() : QIcon(new DrawnIcon(found->draw));
 }

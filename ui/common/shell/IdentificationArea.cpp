@@ -14,9 +14,9 @@
 
 namespace {
 
-constexpr int AreaHeight = 70, Margin = 3;
-constexpr int PictureHeight = AreaHeight - 2 * Margin;
-constexpr int FirstLine = 8, LineHeight = 19;
+constexpr int areaHeight = 70, margin = 3;
+constexpr int pictureHeight = areaHeight - 2 * margin;
+constexpr int firstLine = 8, lineHeight = 19;
 
 } // namespace
 
@@ -28,7 +28,7 @@ public:
 
     void Load(std::u16string_view path)
     {
-        setPixmap(LoadPicture(path, PictureHeight));
+        setPixmap(LoadPicture(path, pictureHeight));
         adjustSize();
     }
 
@@ -54,7 +54,7 @@ private:
 CIdentificationArea::CIdentificationArea(IUIController& controller, QWidget* parent)
     : QWidget(parent), m_devicePicture(new Picture(controller, this)), m_logo(new Picture(controller, this))
 {
-    setFixedHeight(AreaHeight);
+    setFixedHeight(areaHeight);
     for (QLabel*& line : m_lines) {
         line = new QLabel(this);
         line->setTextFormat(Qt::PlainText);
@@ -82,7 +82,7 @@ void CIdentificationArea::SetLogoFile(std::u16string_view path)
 
 void CIdentificationArea::SetBackgroundFile(std::u16string_view path)
 {
-    m_background = LoadPicture(path, AreaHeight);
+    m_background = LoadPicture(path, areaHeight);
     update();
 }
 
@@ -113,8 +113,8 @@ void CIdentificationArea::ShowExtraControl(bool show)
 
 void CIdentificationArea::Arrange()
 {
-    m_devicePicture->move(Margin, Margin);
-    m_logo->move(width() - m_logo->width() - Margin, Margin);
+    m_devicePicture->move(margin, margin);
+    m_logo->move(width() - m_logo->width() - margin, margin);
 
     const int textLeft = m_devicePicture->width() + 20;
     int textWidth = width() - m_logo->width() - m_devicePicture->width() - 40;
@@ -124,14 +124,14 @@ void CIdentificationArea::Arrange()
             widestLine = std::max(widestLine, line->sizeHint().width());
         const int leftWidth = textWidth - m_extraControl->width();
         const bool hasRoom = m_showsExtraControl && widestLine + 1 < leftWidth;
-        m_extraControl->setGeometry(width() - m_extraControl->width() - m_logo->width() - 2 * Margin, 0,
+        m_extraControl->setGeometry(width() - m_extraControl->width() - m_logo->width() - 2 * margin, 0,
                                     m_extraControl->width(), height());
         m_extraControl->setVisible(hasRoom);
         if (hasRoom)
             textWidth = leftWidth;
     }
     for (int i = 0; i < static_cast<int>(m_lines.size()); ++i)
-        m_lines[i]->setGeometry(textLeft, FirstLine + i * LineHeight, std::max(0, textWidth), LineHeight);
+        m_lines[i]->setGeometry(textLeft, firstLine + i * lineHeight, std::max(0, textWidth), lineHeight);
 }
 
 void CIdentificationArea::resizeEvent(QResizeEvent*)

@@ -21,9 +21,9 @@
 
 namespace {
 
-constexpr int ViewIdRole = Qt::UserRole, TagRole = Qt::UserRole + 1, StateRole = Qt::UserRole + 2;
-constexpr int RowHeight = 20;
-constexpr std::uint32_t CollapseText = 31, ExpandText = 32;
+constexpr int viewIdRole = Qt::UserRole, tagRole = Qt::UserRole + 1, stateRole = Qt::UserRole + 2;
+constexpr int rowHeight = 20;
+constexpr std::uint32_t collapseText = 31, expandText = 32;
 
 std::int32_t IconOf(DataState state)
 {
@@ -45,7 +45,7 @@ std::int32_t IconOf(DataState state)
 
 DataState StateOf(const QTreeWidgetItem& item)
 {
-    return DataState(item.data(0, StateRole).toInt());
+    return DataState(item.data(0, stateRole).toInt());
 }
 
 } // namespace
@@ -62,7 +62,7 @@ public:
         if (index == currentIndex())
             return;
         const QPersistentModelIndex entry = index;
-        const std::int32_t viewId = index.isValid() ? index.data(ViewIdRole).toInt() : -1;
+        const std::int32_t viewId = index.isValid() ? index.data(viewIdRole).toInt() : -1;
         // The answer may have taken as long as the user needed, and the tree may be another one since.
         if (!m_area.MayLeave(viewId) || (index.isValid() && !entry.isValid()))
             return;
@@ -111,9 +111,9 @@ QTreeWidgetItem* CNavigationArea::InsertItem(std::int32_t viewId, std::u16string
 {
     auto* const item = new QTreeWidgetItem;
     item->setText(0, ToQt(label));
-    item->setSizeHint(0, {0, RowHeight});
-    item->setData(0, ViewIdRole, viewId);
-    item->setData(0, TagRole, ToQt(tag));
+    item->setSizeHint(0, {0, rowHeight});
+    item->setData(0, viewIdRole, viewId);
+    item->setData(0, tagRole, ToQt(tag));
     SetState(*item, DataState::Normal);
     if (parent)
         parent->addChild(item);
@@ -173,12 +173,12 @@ QTreeWidgetItem* CNavigationArea::FindItemByViewId(std::int32_t viewId) const
 
 QTreeWidgetItem* CNavigationArea::FindItemByTag(std::u16string_view tag) const
 {
-    return Find([&](const QTreeWidgetItem& item) { return item.data(0, TagRole).toString() == ToQt(tag); });
+    return Find([&](const QTreeWidgetItem& item) { return item.data(0, tagRole).toString() == ToQt(tag); });
 }
 
 std::int32_t CNavigationArea::GetViewId(const QTreeWidgetItem* item)
 {
-    return item ? item->data(0, ViewIdRole).toInt() : -1;
+    return item ? item->data(0, viewIdRole).toInt() : -1;
 }
 
 QTreeWidgetItem* CNavigationArea::GetSelectedItem() const
@@ -226,7 +226,7 @@ void CNavigationArea::SetIconMode(IconMode mode)
 
 void CNavigationArea::SetState(QTreeWidgetItem& item, DataState state) const
 {
-    item.setData(0, StateRole, static_cast<int>(state));
+    item.setData(0, stateRole, static_cast<int>(state));
     item.setIcon(0, m_iconMode == IconMode::None ? QIcon() : GetCachedIcon(IconOf(state)));
 }
 
@@ -287,8 +287,8 @@ void CNavigationArea::EnablePopupMenu()
         const ITextResource& texts = m_controller.GetTextResource();
         auto* const menu = new QMenu(this);
         menu->setAttribute(Qt::WA_DeleteOnClose);
-        menu->addAction(ToQt(texts.GetTextById(CollapseText)), this, [this] { CollapseAll(); });
-        menu->addAction(ToQt(texts.GetTextById(ExpandText)), this, [this] { ExpandAll(); });
+        menu->addAction(ToQt(texts.GetTextById(collapseText)), this, [this] { CollapseAll(); });
+        menu->addAction(ToQt(texts.GetTextById(expandText)), this, [this] { ExpandAll(); });
         menu->popup(m_tree->viewport()->mapToGlobal(place));
     });
 }

@@ -17,13 +17,13 @@
 
 namespace {
 
-constexpr int AreaHeight = 24;
-constexpr int IconPlace = 4, TextPlace = 26;
-constexpr int NarrowPane = 24;
+constexpr int areaHeight = 24;
+constexpr int iconPlace = 4, textPlace = 26;
+constexpr int narrowPane = 24;
 /// That of the last one is what is left.
-constexpr int PaneWidths[] = {120, NarrowPane, 136, NarrowPane, NarrowPane, NarrowPane, NarrowPane, 140, 100, 0};
+constexpr int paneWidths[] = {120, narrowPane, 136, narrowPane, narrowPane, narrowPane, narrowPane, 140, 100, 0};
 
-constexpr std::int32_t CommunicationIcons[] = {16, 44};
+constexpr std::int32_t communicationIcons[] = {16, 44};
 
 /// The position of the name, or -1.
 std::int32_t FindName(std::span<const std::u16string_view> names, std::u16string_view name)
@@ -43,7 +43,7 @@ ShownDeviceState ShownDeviceStateOf(std::u16string_view dtmState)
 }
 
 CStatusArea::CStatusArea(IUIController& controller, QWidget* parent)
-    : CStrip(parent, AreaHeight)
+    : CStrip(parent, areaHeight)
     , m_controller(controller)
     , m_progress(new QProgressBar(this))
     , m_endOfCommunication(new QTimer(this))
@@ -73,7 +73,7 @@ void CStatusArea::Show(PaneId pane, Content content)
         content.textId == Nothing
             ? std::u16string()
             : m_controller.GetTextResource().GetTextById(static_cast<std::uint32_t>(content.textId));
-    const bool isNarrow = PaneWidths[pane] == NarrowPane;
+    const bool isNarrow = paneWidths[pane] == narrowPane;
     shown.icon->setPixmap(
         content.icon == Nothing ? QPixmap() : GetCachedIcon(content.icon).pixmap(QSize(16, 16), devicePixelRatioF()));
     shown.text->setText(isNarrow ? QString() : ToQt(text));
@@ -126,7 +126,7 @@ void CStatusArea::SetCommunicating(bool isCommunicating)
 {
     if (isCommunicating) {
         m_endOfCommunication->stop();
-        m_communicationIcon = CommunicationIcons[m_communicationIcon == CommunicationIcons[0]];
+        m_communicationIcon = communicationIcons[m_communicationIcon == communicationIcons[0]];
         Show(Communication, {m_communicationIcon, 7});
     } else {
         Show(Communication, {m_communicationIcon, Nothing});
@@ -187,10 +187,10 @@ void CStatusArea::resizeEvent(QResizeEvent*)
     int left = 0;
     for (int i = 0; i < PaneCount; ++i) {
         const Pane& pane = m_panes[i];
-        const int paneWidth = i == FreeText ? std::max(0, width() - left) : PaneWidths[i];
+        const int paneWidth = i == FreeText ? std::max(0, width() - left) : paneWidths[i];
         pane.area->setGeometry(left, 1, paneWidth, height() - 1);
-        pane.icon->setGeometry(IconPlace, 3, 16, 16);
-        pane.text->setGeometry(TextPlace, 0, std::max(0, paneWidth - TextPlace), height() - 1);
+        pane.icon->setGeometry(iconPlace, 3, 16, 16);
+        pane.text->setGeometry(textPlace, 0, std::max(0, paneWidth - textPlace), height() - 1);
         left += paneWidth;
     }
     m_progress->setGeometry(m_panes[Progress].area->geometry().adjusted(2, 4, -2, -4));

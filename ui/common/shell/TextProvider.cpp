@@ -13,7 +13,7 @@ struct NumberedText
     std::u16string_view text;
 };
 
-constexpr NumberedText EnglishTexts[] = {
+constexpr NumberedText englishTexts[] = {
     {0, u"Connected"},
     {1, u"Disconnected"},
     {3, u"ValidModified"},
@@ -87,8 +87,8 @@ std::u16string CTextProvider::GetTextById(std::uint32_t id) const
     std::u16string text = Ask(key);
     if (text != u"##" + key)
         return text;
-    const auto english = std::ranges::find(EnglishTexts, id, &NumberedText::id);
-    return english == std::end(EnglishTexts) ? text : std::u16string(english->text);
+    const auto english = std::ranges::find(englishTexts, id, &NumberedText::id);
+    return english == std::end(englishTexts) ? text : std::u16string(english->text);
 }
 
 std::u16string CTextProvider::Translate(std::u16string_view key) const

@@ -13,8 +13,8 @@
 
 namespace {
 
-constexpr std::size_t LongestToolTip = 255;
-constexpr std::uint32_t DisabledText = 27;
+constexpr std::size_t longestToolTip = 255;
+constexpr std::uint32_t disabledText = 27;
 
 } // namespace
 
@@ -46,8 +46,8 @@ void CToolbarArea::AddIconButton(std::int32_t commandId, const QIcon& icon, Butt
     });
     m_layout->addWidget(widget);
 
-    std::u16string shortToolTip(toolTip.substr(0, LongestToolTip));
-    if (toolTip.size() > LongestToolTip)
+    std::u16string shortToolTip(toolTip.substr(0, longestToolTip));
+    if (toolTip.size() > longestToolTip)
         shortToolTip += u"...";
     m_buttons.push_back({commandId, std::move(shortToolTip), widget});
     Enable(m_buttons.back(), type != ButtonType::Disabled);
@@ -90,5 +90,5 @@ void CToolbarArea::EnableButton(std::int32_t commandId, bool enable)
 void CToolbarArea::Enable(const Button& button, bool enable)
 {
     button.widget->setEnabled(enable);
-    SetToolTip(*button.widget, enable ? button.toolTip : m_controller.GetTextResource().GetTextById(DisabledText));
+    SetToolTip(*button.widget, enable ? button.toolTip : m_controller.GetTextResource().GetTextById(disabledText));
 }
