@@ -14,7 +14,7 @@ milliseconds FastClock::Now() const
 milliseconds FastClock::BlockingTime(milliseconds deadline)
 {
     const std::lock_guard lock(m_lock);
-    // The clock may hurry before a long wait is over.
+    // Wait in short steps, as the clock may speed up meanwhile.
     constexpr milliseconds longest(100);
     return std::clamp((deadline - GetTime()) / m_factor, milliseconds(1), longest);
 }

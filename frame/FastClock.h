@@ -4,8 +4,8 @@
 
 #include <mutex>
 
-/// A clock that can run faster than the machine's, so that nobody has to wait for a valve. It begins with the true
-/// time, and is in force while it exists.
+/// A clock that can run faster than the machine's, so that nobody has to wait for a valve. It starts at the real time,
+/// and the whole program uses it while it exists.
 class FastClock final : public Clock
 {
 public:
@@ -16,11 +16,11 @@ public:
     std::chrono::system_clock::time_point CurrentTime() const override { return m_startTime + (Now() - m_start); }
     std::chrono::milliseconds BlockingTime(std::chrono::milliseconds deadline) override;
 
-    /// Lets time pass at once. Whoever waits meanwhile may notice it a little later.
+    /// Moves the time forward. Waiting threads may notice it a little later.
     void Skip(std::chrono::milliseconds duration);
 
-    /// Makes it run so many times as fast to the end of the scope. Whatever the machine does seems to take that much
-    /// longer, so this is for times in which everybody waits for the device.
+    /// Speeds up the clock by a factor to the end of the scope. The machine's own work then seems to take longer by the
+    /// same factor, so use it only while everything waits for the device.
     class Hurry
     {
     public:
@@ -36,7 +36,7 @@ public:
 
 private:
     std::chrono::milliseconds GetTime() const { return m_time + m_factor * (Clock::Now() - m_machineTime); }
-    /// Returns the former one.
+    /// Returns the old factor.
     int SetFactor(int factor);
 
     const std::chrono::milliseconds m_start = Clock::Now();
@@ -44,7 +44,7 @@ private:
 
     mutable std::mutex m_lock;
     int m_factor = 1;
-    /// What both clocks said when this one was last changed.
+    /// The times of both clocks at the last change.
     std::chrono::milliseconds m_time = m_start;
     std::chrono::milliseconds m_machineTime = m_start;
 };

@@ -62,7 +62,7 @@ HRESULT FrameHost::Note(std::string_view name, std::vector<Text> callArguments, 
     calls.push_back(call + ")");
     arguments = std::move(callArguments);
 
-    // A copy, as it may replace itself.
+    // Call a copy, as the reaction may replace itself.
     if (const auto found = reactions.find(name); found != reactions.end())
         std::function<void()>(found->second)();
     if (answer) {

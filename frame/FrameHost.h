@@ -20,38 +20,38 @@
 #include <string>
 #include <vector>
 
-/// An engineering tool as an instance sees it. It notes each call, and agrees unless it was told otherwise.
+/// An engineering tool as an instance sees it. It records each call and answers yes by default.
 ///
-/// It lives on the thread that creates it; calls of other threads arrive there while it waits.
+/// It belongs to the thread that creates it. Calls from other threads are handled there while it waits.
 class FrameHost : public ComObject<IFdtContainer, IDtmEvents, IDtmEvents2, IFdtActiveX, IFdtDialog, IFdtTopology,
                                    IDtmAuditTrailEvents, IDtmScanResultEvents, IDtmSingleDeviceDataAccessEvents>
 {
 public:
     explicit FrameHost(Fdt::Version version = Fdt::Version::V1_2);
 
-    /// "LockDataSet(TAG)", in the order in which the calls came. The path of the schemas is asked without a note.
+    /// The calls in their order, such as "LockDataSet(TAG)". Calls for the path of the schemas are not recorded.
     std::vector<std::string> calls;
     std::vector<std::string> TakeCalls() { return std::exchange(calls, {}); }
-    /// Serves the instance until a call that begins with the text was noted, and answers that call; the first `seen`
-    /// don't count. The answer is empty when no call at all has come for as long as the patience lasts.
+    /// Handles calls until one begins with the text, and returns that call. The first `seen` calls don't count. Returns
+    /// an empty text when no call at all arrives within `patience`.
     std::string WaitForCall(std::string_view beginning, std::size_t seen = 0);
     std::chrono::milliseconds patience = std::chrono::seconds(30);
 
-    // What a test changes. The names are those of the calls.
+    // Tests can change the following. The keys are the names of the calls.
 
-    /// Instead of yes.
+    /// Answers other than yes.
     std::map<std::string, VariantBool, std::less<>> answers;
     std::map<std::string, HRESULT, std::less<>> results;
-    /// Runs within the call, whose arguments stand in `arguments`.
+    /// Run during the call, whose arguments are in `arguments`.
     std::map<std::string, std::function<void()>, std::less<>> reactions;
     std::vector<Text> arguments;
     /// Interfaces that this frame lacks.
     std::vector<Guid> missing;
-    /// The folder of the schemas; null when it has none.
+    /// The folder of the schemas. Null when the frame has none.
     Text schemaPath;
-    /// What the user presses in the next dialogs; later he takes what they offer.
+    /// What the user presses in the next dialogs. Later dialogs get their default buttons.
     std::deque<Fdt::DefaultButton> pressedButtons;
-    /// By their system tags, with the document that names those below them.
+    /// The instances by their system tags. `children` is the document that lists those below them.
     std::map<std::u16string, ComPtr<IUnknown>, std::less<>> instances;
     Text children;
 
@@ -59,7 +59,7 @@ public:
 
     // IFdtContainer
     HRESULT GetXMLSchemaPath(Text* path) override;
-    /// An instance gets its lock once, until it gives it back or is released.
+    /// An instance can lock its data set only once until it unlocks it or is released.
     HRESULT LockDataSet(const Text& systemTag, VariantBool* locked) override;
     HRESULT UnlockDataSet(const Text& systemTag, VariantBool* unlocked) override;
     HRESULT SaveRequest(const Text& systemTag, VariantBool* accepted) override;
@@ -76,7 +76,7 @@ public:
     HRESULT OnPreparedToReleaseCommunication(const Text& systemTag) override;
     HRESULT OnPrint(const Text& systemTag, const Text& functionCall) override;
     HRESULT OnProgress(const Text& systemTag, const Text& title, std::int32_t percent, VariantBool show) override;
-    /// Also that of IDtmScanResultEvents.
+    /// Also part of IDtmScanResultEvents.
     HRESULT OnScanResponse(const Text& invokeId, const Text& response) override;
     HRESULT OnUploadFinished(const Text& invokeId, VariantBool success) override;
 

@@ -49,7 +49,7 @@ Text MakeTimeout()
     return CreateCommunicationErrorXml(Fdt::CommunicationError::Timeout, u"Channel");
 }
 
-/// The request and its values, without the name of the connection.
+/// Returns the name of the request and its values, without the name of the connection.
 std::string Describe(const Xml::Document& request)
 {
     std::string text = ToUtf8(request.DocumentElement().FirstChild().Name()) + "(";
@@ -60,7 +60,7 @@ std::string Describe(const Xml::Document& request)
     return text + ")";
 }
 
-/// What the channel sends in place of its answer.
+/// Returns what the channel sends in place of the right answer.
 Text Distort(HartChannel::Reaction reaction, const Text& response, const Text& wrongResponse)
 {
     switch (reaction) {
@@ -232,7 +232,7 @@ HRESULT HartChannel::GetSupportedProtocols(Text* protocols)
     return S_OK;
 }
 
-// The channel has no sequences.
+// The channel doesn't support sequences.
 
 HRESULT HartChannel::SequenceBegin(const Text&, VariantBool* accepted)
 {

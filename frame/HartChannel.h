@@ -15,25 +15,25 @@
 
 /// The frame's channel to one HART device. It carries one command at a time.
 ///
-/// It lives on the frame's thread and answers there, the next time that the thread waits. A test can have it misbehave.
+/// It belongs to the frame's thread and answers there when the thread next waits. Tests can make it misbehave.
 class HartChannel : public ComObject<IFdtCommunication>
 {
 public:
-    /// What a request meets.
+    /// How the channel reacts to a request.
     enum class Reaction
     {
         Answer,
-        /// Before the request returns.
+        /// Answers before the request returns.
         AnswerWithinRequest,
         AnswerTwice,
-        /// Not before `SendHeldAnswers`, or never.
+        /// Answers only when `SendHeldAnswers` is called.
         HoldAnswer,
         Refuse,
         Fail,
         AbortConnection,
-        /// The answer is no document.
+        /// The answer isn't a valid document.
         AnswerGarbage,
-        /// The answer belongs to another command, or names no connection.
+        /// The answer belongs to another command or lacks the name of the connection.
         AnswerWrongly,
         ReportError,
     };
@@ -41,19 +41,19 @@ public:
     /// The device must outlive the channel.
     explicit HartChannel(IHartDevice& device) : m_device(device) {}
 
-    /// For the next requests; all after them are answered.
+    /// Sets the reactions to the next requests. All later ones are answered.
     void SetReactions(std::deque<Reaction> reactions) { m_reactions = std::move(reactions); }
     void SendHeldAnswers();
 
-    /// Without the plug, every request to the device runs out of time.
+    /// When unplugged, every request to the device times out.
     void SetPluggedIn(bool isPluggedIn) { m_isPluggedIn = isPluggedIn; }
 
-    /// What the channel says of its own version; empty for a channel that says nothing.
+    /// Sets what the channel tells about its own version. An empty text stands for a channel that tells nothing.
     void SetParentInformation(Text information) { m_parentInformation = std::move(information); }
 
-    /// How long all commands so far would have taken on a real line.
+    /// Returns how long all commands so far would have taken on a real line.
     std::chrono::microseconds GetLineTime() const { return m_lineTime; }
-    /// "ConnectRequest(TAG, 0)", "DataExchangeRequest(3, 0A1B)", "DisconnectRequest()", "Abort()", as they came.
+    /// Returns the calls in their order, such as "ConnectRequest(TAG, 0)" or "DataExchangeRequest(3, 0A1B)".
     std::vector<std::string> TakeCalls() { return std::exchange(m_calls, {}); }
 
     HRESULT Abort(const Text& abort) override;
@@ -70,7 +70,7 @@ private:
     using Answer = std::function<void()>;
 
     Reaction TakeReaction();
-    /// Takes a request as the next reaction says. `prepare` makes its answer, or none to refuse it.
+    /// Handles a request as the next reaction says. `prepare` returns the answer, or nothing to refuse the request.
     template <typename Prepare>
     HRESULT Handle(const Text& request, VariantBool* accepted, const Prepare& prepare);
     void SendLater(const Answer& answer);
@@ -86,7 +86,7 @@ private:
 
     ComPtr<IFdtCommunicationEvents> m_events;
     std::uint32_t m_connectionCount = 0;
-    /// The name of the connection; empty when there is none.
+    /// The name of the connection. Empty when there is none.
     Text m_reference;
     bool m_isExchanging = false;
     bool m_isPluggedIn = true;

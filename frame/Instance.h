@@ -7,37 +7,37 @@
 
 #include <filesystem>
 
-/// Stores an instance as the frame keeps it. The former file stays as it is unless all was written.
+/// Saves an instance to a file. If that fails, the old file stays as it was.
 bool SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& file);
 
-/// What an instance offers to users.
+/// A function that an instance offers to users.
 struct DeviceFunction
 {
     std::int32_t id = 0;
     Text name;
-    /// False while the function makes no sense, or is open already.
+    /// False while the function can't be used or is already open.
     bool isEnabled = false;
-    /// Without one, the instance does it alone.
+    /// A function without a user interface runs by itself.
     bool hasUserInterface = false;
 };
 
-/// How a frame names a function to the instance that offers it.
+/// Returns the document with which a frame calls a function of an instance.
 Text MakeFunctionCall(std::int32_t functionId);
 
-/// An instance of a device's driver, led through its life as an engineering tool does it.
+/// Takes an instance of a device's driver through its life, as an engineering tool does.
 ///
-/// Each step answers whether the instance has agreed and, where the end comes as an event, succeeded. What it has asked
-/// and said meanwhile stands in the calls of the frame.
+/// Each step returns whether the instance has agreed. If the step ends with an event, it also has to succeed. The
+/// instance's questions and messages are in the frame's list of calls.
 class Instance
 {
 public:
     Instance(ComPtr<FrameHost> frame, ComPtr<IDtm> dtm, std::u16string_view systemTag);
-    /// Releases it if nobody has.
+    /// Releases the instance unless that has been done.
     ~Instance();
     Instance(const Instance&) = delete;
     Instance& operator=(const Instance&) = delete;
 
-    /// Throws a `ComError` when it lacks the interface.
+    /// Throws a `ComError` when the instance lacks the interface.
     template <typename Interface>
     ComPtr<Interface> Get() const
     {
@@ -45,7 +45,7 @@ public:
         return found ? found : throw ComError(E_NOINTERFACE);
     }
 
-    // A new one takes a device type next, a stored one has it.
+    // A new instance needs a device type next. A stored one already has it.
     bool StartNew();
     bool Load(IStream& stream);
 
@@ -59,12 +59,12 @@ public:
     bool Disconnect();
 
     std::vector<DeviceFunction> GetFunctions() const;
-    /// One without a user interface. Returns when it has ended.
+    /// Runs a function without a user interface. Returns when it has ended.
     bool CallFunction(std::int32_t functionId);
 
     Text GetParameters() const;
     bool Save(IStream& stream) const;
-    /// Disconnects first. Once it is released, nothing can be done with it any more.
+    /// Disconnects first. A released instance can't be used any more.
     bool Release();
 
 private:

@@ -7,13 +7,13 @@
 #include <string>
 #include <string_view>
 
-/// A page of a device method, as its user reads and answers it.
+/// A page of a device method, as a user reads and answers it.
 class MethodPage
 {
 public:
     explicit MethodPage(const Text& xml) : m_document(Xml::Parse(xml).document) {}
 
-    /// The message, the question of a list, or the title of a menu. The seconds that a wait still lasts don't count.
+    /// Returns the message, the question of a list, or the title of a menu, without the remaining seconds of a wait.
     std::u16string GetText() const
     {
         for (const auto query : {u"//ControlData[@label]", u"//FdtComboBoxControl", u"//FdtCaptionControl"}) {
@@ -25,14 +25,14 @@ public:
         return {};
     }
 
-    /// Whether the method goes on only with an answer.
+    /// Returns whether the method waits for an answer.
     bool IsQuestion() const
     {
         return static_cast<bool>(m_document.SelectSingleNode(u"//FdtButtonControl[not(@tag='cancel')]"));
     }
 
-    /// The page as it goes back to the method, with a button that was pressed or a value that was entered. An empty
-    /// answer takes what the page offers.
+    /// Returns the page for the method, with a pressed button or an entered value. An empty answer accepts what the
+    /// page offers.
     Text Answer(std::u16string_view answer) const
     {
         Xml::Node response = m_document.SelectSingleNode(u"//Response");

@@ -26,7 +26,7 @@ bool HaveWordInCommon(std::u16string_view title, std::u16string_view name)
     const std::u16string lowerName = CStringUtilities::ToLower(name);
     for (std::u16string_view rest = lowerName; !rest.empty();) {
         const std::u16string_view word = CStringUtilities::GetBeforeFirst(rest, u" /");
-        // Shorter ones, such as "and", say nothing.
+        // Shorter words, such as "and", match too much.
         if (word.size() > 3 && CStringUtilities::Contains(lowerTitle, word))
             return true;
         rest.remove_prefix(std::min(word.size() + 1, rest.size()));

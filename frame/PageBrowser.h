@@ -12,8 +12,8 @@ public:
     explicit PageBrowser(const Instance& instance);
 
     void PrintTree(std::ostream& output) const;
-    /// With the values that the device has at this moment. When not exactly one page has the name, the answer is false
-    /// and the errors say which ones there are.
+    /// Prints a page with the current values of the device. If the name doesn't match exactly one page, returns false
+    /// and lists the pages in `errors`.
     bool PrintPage(std::u16string_view name, std::ostream& output, std::ostream& errors);
 
 private:

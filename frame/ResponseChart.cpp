@@ -11,7 +11,7 @@ namespace {
 
 constexpr int columns = 60;
 
-/// Percent from one line to the next.
+/// Returns how many percent there are from one line to the next.
 double FindStep(double range)
 {
     constexpr double mostSteps = 6;
@@ -30,7 +30,7 @@ void PrintResponse(std::ostream& output, std::span<const ResponseSample> samples
         return;
     const auto [lowest, highest] = std::ranges::minmax(samples, {}, &ResponseSample::target);
     const double step = FindStep(highest.target - lowest.target);
-    // A line more at the top and at the bottom
+    // Leave an extra line at the top and at the bottom.
     const double top = (std::ceil(highest.target / step) + 1) * step;
     const double bottom = (std::floor(lowest.target / step) - 1) * step;
 

@@ -3,12 +3,12 @@
 #include <iosfwd>
 #include <span>
 
-/// Where a valve should have been and where it was, in percent.
+/// The target and the position of a valve, in percent.
 struct ResponseSample
 {
     double target = 0;
     double position = 0;
 };
 
-/// Draws with characters, around the targets: "*" is where the valve was, and "." where it should have been instead.
+/// Draws a chart with characters: "*" marks the valve's position, and "." the target where the valve missed it.
 void PrintResponse(std::ostream& output, std::span<const ResponseSample> samples, double secondsPerSample);

@@ -34,7 +34,7 @@ public:
     }
 };
 
-/// Ends the step with the reason unless it has succeeded.
+/// Ends the step with the given reason if it has failed.
 void Demand(bool hasSucceeded, std::u16string_view reason)
 {
     if (!hasSucceeded)
@@ -48,7 +48,7 @@ std::int32_t FindPage(const UserInterface& userInterface, std::u16string_view na
     return pages.front().viewId;
 }
 
-/// Why the step has ended. Call it inside `catch (...)`.
+/// Returns why the step has failed. Call it inside `catch (...)`.
 Text ReasonOfFailure()
 try {
     throw;
@@ -58,7 +58,7 @@ try {
     return CaptureCurrentException(SourceLocation(u"Session")).GetErrorText();
 }
 
-/// How much faster the clock runs while the valve moves.
+/// The clock runs this many times as fast while the valve moves.
 constexpr int valveHurry = 100;
 
 void PrintIndented(std::ostream& output, std::u16string_view text)
@@ -255,7 +255,7 @@ void Session::ShowProcessValues()
     PrintPage(m_output, userInterface.GetPage(page));
 }
 
-/// As the user does it who types a value into a field and applies it.
+/// Types a value into a field and applies it, as a user does.
 void Session::Change(UserInterface& userInterface, std::u16string_view pageName, std::u16string_view label,
                      const Text& value)
 {

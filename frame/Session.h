@@ -13,22 +13,22 @@ class FastClock;
 class MethodPage;
 class UserInterface;
 
-/// An engineer's work with one device, from the installation of its driver to a stored instance that is loaded again.
+/// Shows an engineer's work with a device, from installing its driver to loading a stored instance again.
 ///
-/// It says what it does in words for users of engineering tools, and leaves nothing behind on the machine.
+/// It reports each step in the language of engineering tools, and leaves nothing behind on the machine.
 class Session
 {
 public:
-    /// The driver is the library that holds it. The channel leads to the device, whose time the clock tells.
+    /// `driver` is the driver's library, `channel` leads to the device, and `clock` sets the device's time.
     Session(std::filesystem::path driver, ComPtr<IFdtCommunication> channel, FastClock& clock, std::ostream& output);
 
     static void PrintSteps(std::ostream& output);
 
-    /// Takes all steps. The first that fails ends the work; the output says why, and the answer is false.
+    /// Takes all steps. If one fails, prints why, stops and returns false.
     bool Run();
-    /// Takes only those up to a connected instance that knows the device's values; null when one has failed.
+    /// Takes the steps up to a connected instance that knows the device's values. Returns null when one fails.
     const Instance* ReadDevice();
-    /// Has the driver print the device's parameters into a file of the folder. Throws unless there is one.
+    /// Makes the driver print the device's parameters to a file in the folder. Throws when there is no file.
     std::filesystem::path PrintParameters(const std::filesystem::path& folder);
 
 private:
@@ -56,7 +56,7 @@ private:
 
     ComPtr<IDtm> CreateDtm() const;
     void StoreOnRequest();
-    /// Throws, and leaves the former file as it is, unless the instance has written all that it holds.
+    /// Throws when the instance can't be saved completely. The old file then stays as it was.
     void Store(const Text& systemTag) const;
     std::filesystem::path GetFile(const Text& systemTag) const;
     void ShowMessages();
@@ -69,7 +69,7 @@ private:
     std::ostream& m_output;
     const ScratchFolder m_folder;
     const ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();
-    /// What the user has read last.
+    /// The last message to the user.
     Text m_progress;
     Guid m_classId;
     std::optional<Instance> m_device;

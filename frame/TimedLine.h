@@ -4,8 +4,8 @@
 #include "frame/HartDevice.h"
 #include "frame/LineTime.h"
 
-/// A device at the end of a line whose time passes: the device goes on while bytes travel, though nobody waits for
-/// them.
+/// A line on which commands take time: the device goes on working while bytes travel. Nobody has to wait, as the
+/// clock is moved forward.
 class TimedLine final : public IHartDevice
 {
 public:

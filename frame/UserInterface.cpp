@@ -22,8 +22,8 @@
 
 namespace {
 
-/// The clock may hurry while the valve moves.
-constexpr std::chrono::minutes ValvePatience(20);
+/// Long enough for a clock that runs fast while the valve moves.
+constexpr std::chrono::minutes valvePatience(20);
 
 void AddPages(const Xml::Node& parent, std::u16string_view path, std::vector<PageLink>& pages)
 {
@@ -37,7 +37,7 @@ void AddPages(const Xml::Node& parent, std::u16string_view path, std::vector<Pag
 
 } // namespace
 
-/// Notes what the instance says.
+/// Records the notifications of the instance.
 class UserInterface::Control : public ComObject<IDtmActiveXControl, IUpdateUI>
 {
 public:
@@ -51,7 +51,7 @@ public:
 
     std::ptrdiff_t Count(UpdateCode code) const { return std::ranges::count(notes, code, &Note::code); }
 
-    /// False when no news come for as long as the patience lasts.
+    /// Returns false when no notification arrives within `patience`.
     bool WaitUntil(const std::function<bool()>& condition, std::chrono::seconds patience = std::chrono::seconds(30))
     {
         while (!condition()) {
@@ -102,7 +102,7 @@ bool UserInterface::CheckDevice()
     m_parameters->ManageEditSession(m_dataSet, EditSessionAction::CheckConsistency, {}, &isAccepted);
     if (!IsTrue(isAccepted))
         return false;
-    // The check of another device ends with its identity.
+    // With a wrong device, the check ends after the identification.
     const auto hasHeard = [&](UpdateCode code, const Text& text) {
         return std::ranges::count(m_control->notes, Control::Note{code, text}) > 0;
     };
@@ -178,7 +178,7 @@ bool UserInterface::ReadValues(std::int32_t viewId)
     for (const std::int32_t parameterId : parameterIds) {
         VariantBool isAccepted = VARIANT_FALSE;
         m_parameters->RequestParameterRead(m_dataSet, m_invokeId, parameterId, VARIANT_FALSE, &isAccepted);
-        // The others come with these, some of them after the note.
+        // Refused parameters arrive together with accepted ones, some of them after the notification.
         if (IsTrue(isAccepted))
             expected.push_back({UpdateCode::ValueInvalidated, Format(u"%d", parameterId)});
     }
@@ -234,7 +234,7 @@ bool UserInterface::RunMethod(const Text& name, const std::function<void(const M
         }
         return m_control->Count(UpdateCode::MethodFinished) > 0;
     };
-    return m_control->WaitUntil(readUntilEnd, ValvePatience);
+    return m_control->WaitUntil(readUntilEnd, valvePatience);
 }
 
 std::vector<ResponseSample> UserInterface::RunTest(std::int32_t methodId)
@@ -246,7 +246,7 @@ std::vector<ResponseSample> UserInterface::RunTest(std::int32_t methodId)
     m_control->notes.clear();
     tell(Ui::Property::SetCompareViewStatus, VARIANT_TRUE);
     tell(Ui::Property::RunStepTest, methodId);
-    m_control->WaitUntil([&] { return m_control->Count(UpdateCode::GraphTestFinished) > 0; }, ValvePatience);
+    m_control->WaitUntil([&] { return m_control->Count(UpdateCode::GraphTestFinished) > 0; }, valvePatience);
     tell(Ui::Property::SetCompareViewStatus, VARIANT_FALSE);
 
     std::vector<ResponseSample> samples;

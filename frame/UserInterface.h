@@ -21,21 +21,21 @@ class MethodPage;
 struct PageLink
 {
     std::int32_t viewId = 0;
-    /// "Online/ZV-Q50/Process values": the user interface, and the titles from the top down to the page's own.
+    /// The user interface and the titles down to the page, such as "Online/ZV-Q50/Process values".
     std::u16string path;
 };
 
-/// Plays a user interface of an instance: it reads pages as a user does, and types values into them. It knows nothing
-/// but what the instance tells it.
+/// Works with an instance as one of its user interfaces does: it reads pages and enters values. It knows only what the
+/// instance tells it.
 ///
-/// Steps answer whether they have succeeded. Those that need the device wait for it.
+/// Steps return whether they have succeeded. Those that need the device wait for it.
 class UserInterface
 {
 public:
-    /// Of a function from the instance's list, which has two that edit parameters.
+    /// The ids of functions from the instance's list. Two of them edit parameters.
     static constexpr std::int32_t OfflineFunction = 2;
     static constexpr std::int32_t OnlineFunction = 3;
-    /// Draws how the valve responds to tests.
+    /// This function draws how the valve responds to tests.
     static constexpr std::int32_t CompareFunction = 200;
     UserInterface(const Instance& instance, std::int32_t functionId);
     ~UserInterface();
@@ -46,25 +46,25 @@ public:
     bool CheckDevice();
 
     std::u16string_view GetName() const { return m_functionId == OnlineFunction ? u"Online" : u"Offline"; }
-    /// In the order of the navigation, each before those below it.
+    /// Returns the pages in the order of the navigation, each before those below it.
     std::vector<PageLink> GetPages() const;
-    /// Those whose path ends with the name. A page that stands in several places is found once.
+    /// Returns the pages whose path ends with the name. A page in several places is found once.
     std::vector<PageLink> FindPages(std::u16string_view name) const;
 
-    /// Has the device send what a page shows of it.
+    /// Reads the values of a page from the device.
     bool ReadValues(std::int32_t viewId);
     std::vector<PageLine> GetPage(std::int32_t viewId) const;
-    /// A line for each, as on a page.
+    /// Returns a line for each parameter, as on a page.
     std::vector<PageLine> GetParameters(std::span<const std::int32_t> ids) const;
 
-    /// Answers why the value was refused; empty when it was taken.
+    /// Returns why the value was refused, or an empty text.
     Text SetValue(std::int32_t parameterId, const Text& value);
-    /// Stores what was typed, or writes it to the device.
+    /// Stores the entered values, or writes them to the device.
     bool Apply();
 
-    /// Runs a method of the device, and agrees to all that it asks.
+    /// Runs a method of the device and agrees to all its questions.
     bool RunMethod(const Text& name, const std::function<void(const MethodPage&)>& read);
-    /// Answers what the instance has drawn; nothing when the test didn't begin.
+    /// Returns the samples that the instance has drawn. There are none when the test didn't start.
     std::vector<ResponseSample> RunTest(std::int32_t methodId);
 
 private:

@@ -4,11 +4,10 @@
 
 class IVirtualMemory;
 
-// Where reports and recorded tests are kept. The folders are made when they are missing; what goes wrong is a
-// `CBaseException`.
+// The folders of reports and recorded tests. Missing folders are created. Failures throw a `CBaseException`.
 
 std::filesystem::path GetReportFolder();
-/// Each device has one of its own, once its id is known.
+/// Each device has its own folder once its id is known.
 std::filesystem::path GetTestResponseFolder(const IVirtualMemory& dataSet);
-/// A new file in which a user interface can hand over a picture. Whoever asked for it removes it.
+/// Returns the name of a new file in which a user interface can pass on a picture. The caller deletes the file.
 std::filesystem::path GetTempImagePath();

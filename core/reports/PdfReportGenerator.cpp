@@ -26,10 +26,10 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Even the longest report takes seconds.
+/// Even the longest report takes only seconds.
 constexpr std::chrono::milliseconds longestConversion = 2min;
 
-/// A template has rows for what only the device knows: "Tag:" in the first of two cells, and the value in the second.
+/// Fills in the template's rows about the device. They have two cells, such as "Tag:" and its value.
 void FillDeviceRows(const Xml::Document& stylesheet, const IVirtualMemory& dataSet)
 {
     using namespace ParameterIds;
@@ -50,7 +50,7 @@ void FillDeviceRows(const Xml::Document& stylesheet, const IVirtualMemory& dataS
     }
 }
 
-/// The user's windows stay alive meanwhile.
+/// Keeps the user's windows responsive while the converter runs.
 std::optional<int> RunConverter(const std::filesystem::path& program, const std::vector<std::u16string>& arguments)
 {
     std::optional<int> exitCode;
@@ -68,7 +68,7 @@ bool HasContent(const std::filesystem::path& file)
     return !error && size != 0;
 }
 
-/// The converter leaves a gap where it finds none.
+/// Throws if a picture is missing, as the converter would just leave a gap.
 void RequirePictures(const std::vector<std::filesystem::path>& pictures)
 {
     for (const std::filesystem::path& picture : pictures) {
@@ -95,7 +95,7 @@ std::filesystem::path CPdfReportGenerator::CreateReport(std::u16string_view requ
     return pdf;
 }
 
-/// A stylesheet can't refer to others, so what all reports share becomes part of each.
+/// Merges the common stylesheet into that of the report, as a stylesheet can't refer to others.
 Xml::Document CPdfReportGenerator::LoadStylesheet(std::u16string_view name) const
 {
     CXMLLoader& loader = GetXMLLoader();

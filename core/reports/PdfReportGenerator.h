@@ -9,18 +9,18 @@
 class IVirtualMemory;
 struct Report;
 
-/// Makes printed reports of what user interfaces show: a stylesheet beside the library turns the data into pages, and a
-/// program beside it the pages into a PDF file.
+/// Creates reports from the data of user interfaces. A stylesheet beside the library turns the data into pages, and a
+/// program beside it turns the pages into a PDF file.
 class CPdfReportGenerator
 {
 public:
-    /// The folder holds the stylesheets and the program.
+    /// `folder` holds the stylesheets and the program.
     CPdfReportGenerator(std::u16string_view folder, const IVirtualMemory& dataSet)
         : m_folder(folder), m_dataSet(dataSet)
     {
     }
 
-    /// Returns the file that was made. Throws when there is none.
+    /// Returns the new file. Throws when it can't be created.
     std::filesystem::path CreateReport(std::u16string_view request) const;
 
 private:

@@ -19,7 +19,7 @@ namespace {
 
 using namespace ParameterIds;
 
-/// Writes the data of one report, and notes the pictures that it names.
+/// Writes the data of a report and collects the names of its pictures.
 class CReportWriter
 {
 public:
@@ -50,7 +50,7 @@ public:
         AddText(u"unit", parameter.GetUnit());
         Close();
     }
-    /// In pairs, as a template shows two bins in a row: the first of each half, the second of each half.
+    /// Adds the bins in pairs, as a template shows two in a row: the first of each half, then the second of each half.
     void AddBins(std::u16string_view name, std::int32_t firstId, int count)
     {
         const int half = (count + 1) / 2;
@@ -61,7 +61,7 @@ public:
         }
     }
 
-    /// The file that an attribute of the request names.
+    /// Returns the picture file that an attribute of the request names, and adds it to the report's pictures.
     std::u16string TakePicture(std::u16string_view attribute)
     {
         const std::u16string file(m_request.GetAttribute(attribute));
@@ -153,7 +153,7 @@ struct ReportType
     std::uint32_t viewId;
     std::u16string_view title;
     std::u16string_view templateName;
-    /// Null when the control brings the data.
+    /// Null when the control supplies the data.
     void (*write)(CReportWriter& writer);
 };
 

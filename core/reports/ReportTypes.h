@@ -9,10 +9,10 @@
 
 class IVirtualMemory;
 
-/// What a printed report is made of.
+/// The contents of a printed report.
 struct Report
 {
-    /// Its file is named after it.
+    /// Also the beginning of the file's name.
     std::u16string title;
     /// The stylesheet that turns the data into pages.
     std::u16string_view templateName;
@@ -20,6 +20,6 @@ struct Report
     std::vector<std::filesystem::path> pictures;
 };
 
-/// The report that the request asks for; see `interfaces/ui/ReportNames.h`. Throws a `CBaseException` when there is no
-/// such report.
+/// Builds the report that the request asks for; see `interfaces/ui/ReportNames.h`. Throws a `CBaseException` when
+/// there is no such report.
 Report BuildReport(std::u16string_view request, const IVirtualMemory& dataSet, std::u16string_view date);

@@ -7,11 +7,11 @@
 
 class CDeviceWorker;
 
-// What users do with printed reports. They hear of the end from the frame. All of it belongs on the frame's thread.
+// What users can do with printed reports. The frame tells them the result. Call these functions on the frame's thread.
 
-/// The request is that of a control, or a documentation of the instance. The folder is that of the library.
+/// `request` comes from a control or is the instance's documentation. `moduleFolder` is the folder of the library.
 void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request);
 /// Returns whether the user has agreed.
 bool AskWhetherToCreateReport(CDeviceWorker& worker, const Text& question);
-/// Shows the folder, or says where it is when the frame allows no windows of others.
+/// Opens the folder, or tells the user where it is when the frame doesn't allow other windows.
 void OpenFolderInExplorer(CDeviceWorker& worker, const std::filesystem::path& folder);

@@ -6,7 +6,7 @@
 #include <bitset>
 #include <chrono>
 
-/// What the device measures, whatever a master makes of it. Positions are percent.
+/// The device's true measurements, without any simulation by a master. Positions are in percent.
 struct Measurement
 {
     double position = 0;
@@ -18,7 +18,7 @@ struct Measurement
     double GetIValue() const { return 3.25 + GetDeviation() / 10; }
 };
 
-/// Knows what gives an alarm.
+/// Decides when to raise and clear alarms.
 class AlarmWatch
 {
 public:

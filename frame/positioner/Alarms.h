@@ -7,7 +7,7 @@
 
 class DeviceLogs;
 
-/// Eight for each byte of the device's own status, from its lowest bit.
+/// The bits of the device-specific status. Each byte has eight, from the lowest bit.
 enum class Alarm : std::uint8_t
 {
     CriticalMemoryDefect = 6,
@@ -37,11 +37,11 @@ enum class Alarm : std::uint8_t
     DiagnosisFailed = 40,
 };
 
-/// Raises alarms and takes them back in the device's status, and logs both.
+/// Sets and clears alarms in the device's status, and logs both.
 class Alarms
 {
 public:
-    /// The memory holds the settings. The status is in the same memory, unless a master simulates another one.
+    /// `memory` holds the settings. It also holds the status, unless a master simulates another one.
     Alarms(DeviceLogs& logs, DeviceMemory& memory, DeviceMemory& status)
         : m_logs(logs), m_memory(memory), m_status(status)
     {

@@ -12,7 +12,7 @@ using namespace ParameterIds;
 
 constexpr double shortestTravel = 80;
 
-/// Each for the same time. Those beyond the travel press the valve against its stop.
+/// Each target lasts equally long. Targets beyond the travel press the valve against its stop.
 constexpr double targets[] = {-5, 105, -5, 25, 50, 75, 50};
 constexpr std::ptrdiff_t opening = 1;
 constexpr std::ptrdiff_t closing = 2;
@@ -27,7 +27,7 @@ std::ptrdiff_t GetPhase(std::chrono::milliseconds time, std::chrono::millisecond
     return std::min(std::ssize(targets) * time / duration, std::ssize(targets) - 1);
 }
 
-/// The integral times follow how fast the valve has become, or how slow.
+/// Adapts an integral time to the change in the valve's speed.
 void Tune(DeviceMemory& memory, std::int32_t measurement, std::chrono::milliseconds time, std::int32_t controlParameter)
 {
     const double former = memory.GetValue(measurement);

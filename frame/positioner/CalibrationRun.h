@@ -22,7 +22,7 @@ private:
     std::chrono::milliseconds m_time{};
     double m_lowest = 100;
     double m_highest = 0;
-    /// How long the valve needs for the middle of its travel.
+    /// The time that the valve needs for the middle of its travel.
     std::chrono::milliseconds m_openingTime{};
     std::chrono::milliseconds m_closingTime{};
 };

@@ -9,11 +9,11 @@
 
 namespace {
 
-/// Follows the bytes of the data. Neighbours with masks share a byte as long as they have no bit in common.
+/// Finds the place of each item in the data. Neighbours with masks share a byte as long as they have no bit in common.
 class ByteCounter
 {
 public:
-    /// Answers where the item begins.
+    /// Returns where the item begins.
     std::size_t Place(const CTransactionItem& item, std::size_t size)
     {
         if (item.mask > 0xFF)
@@ -41,7 +41,7 @@ bool IsDate(std::span<const std::uint8_t> bytes)
     return (year(1900 + bytes[2]) / month(bytes[1]) / day(bytes[0])).ok();
 }
 
-/// The code with which the device refuses the current value of the parameter; 0 when it takes it.
+/// Returns the response code for a value outside the range, or 0 when the value is valid.
 std::uint8_t CheckRange(double value, const CNumericRange& range)
 {
     bool isTooLarge = false;

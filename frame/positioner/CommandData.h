@@ -8,18 +8,18 @@
 #include <span>
 #include <vector>
 
-// The data of requests and answers as the device sees them. They go by the command tables, but share no code with the
-// driver: a fault of one side shows on the other.
+// The data of requests and answers as the device sees them. They follow the command tables, but share no code with the
+// driver. So a fault on one side shows on the other.
 
 /// What is wrong with a request.
 struct RequestFault
 {
     std::uint8_t responseCode;
-    /// The item that the device stopped at.
+    /// The item with the fault.
     std::size_t item;
 };
 
-/// Stores the data of a request, or as much of it as there is before a fault.
+/// Stores the data of a request up to the first fault.
 std::optional<RequestFault> StoreRequest(DeviceMemory& memory, TransactionItems items,
                                          std::span<const std::uint8_t> data);
 

@@ -2,13 +2,12 @@
 
 #include <cstdint>
 
-/// What is wrong with the device and its valve. All is well until somebody changes it.
+/// Faults of the device and its valve. There are none by default.
 ///
-/// Bits that an earlier function has left over, a lock of another master and the like need no switch: they are set in
-/// the device's memory.
+/// Other states, such as a lock by another master, need no switch here. Set them in the device's memory.
 struct DeviceFaults
 {
-    /// What stops a partial stroke test.
+    /// The input that stops a partial stroke test.
     enum class StopInput : std::uint16_t
     {
         None = 0,
@@ -16,9 +15,9 @@ struct DeviceFaults
         Discrete = 0x200,
     };
 
-    // The valve. Percent, and percent per second.
+    // The valve. Values are in percent and percent per second.
 
-    /// How far the target must be off before the stem breaks loose, and how far off it then comes to rest.
+    /// A resting stem starts to move at this distance from the target. It stops again at the distance in `friction`.
     double stiction = 0.3;
     double friction = 0;
     double openingSpeed = 20;
@@ -32,19 +31,19 @@ struct DeviceFaults
 
     // The device
 
-    /// What the position sensor shows too much at the lower and at the upper end, until the next calibration.
+    /// The error of the position sensor at the lower and the upper end. A calibration removes it.
     double zeroDrift = 0;
     double endDrift = 0;
-    /// What the input for the loop current measures too much, in its raw counts.
+    /// The error of the loop current's input, in raw counts.
     std::int32_t inputDrift = 0;
     bool hasCriticalMemoryDefect = false;
     bool hasMemoryDefect = false;
     bool hasSensorDefect = false;
-    /// Whatever the device starts from now on never ends.
+    /// Restarts, self-tests and other functions never end once they are started.
     bool isNeverReady = false;
-    /// The device enters the test mode, and says that the test has failed.
+    /// The device enters the test mode but reports that the test has failed.
     bool refusesTests = false;
     StopInput stopInput = StopInput::None;
-    /// "Device malfunction" with every answer.
+    /// Every answer reports "Device malfunction".
     bool hasMalfunction = false;
 };

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-/// A partial stroke test. Times are tenths of a second.
+/// A partial stroke test. Times are in tenths of a second.
 struct StrokeRecord
 {
     std::uint32_t seconds = 0;
@@ -14,11 +14,11 @@ struct StrokeRecord
     std::uint16_t resultCode = 0;
 };
 
-/// What the device remembers of alarms, of its functions and of partial stroke tests.
+/// The device's logs of alarms, functions and partial stroke tests.
 class DeviceLogs
 {
 public:
-    /// Those of a device that has worked for some time.
+    /// Starts with the logs of a device that has been in use for some time.
     DeviceLogs();
 
     enum Entry : std::uint16_t
@@ -30,10 +30,10 @@ public:
     };
     void Log(Entry entry, std::uint16_t subject, DeviceMemory& memory);
 
-    /// A baseline is kept apart from the others. The device enters the time.
+    /// Adds the test with the current time. The baseline has a record of its own.
     void AddTest(StrokeRecord record, bool isBaseline, DeviceMemory& memory);
 
-    // Each brings the record that its index parameter names into the parameters of one record, and returns whether
+    // Each loads the record that its index parameter selects into the parameters for a single record. Returns whether
     // there is such a record.
 
     bool LoadTestRecord(DeviceMemory& memory) const;
@@ -47,8 +47,8 @@ private:
         std::uint16_t subject;
     };
 
-    /// The baseline, and the tests since then, the last one first.
+    /// The baseline, followed by the tests with the latest first.
     std::vector<StrokeRecord> m_tests;
-    /// The last one last.
+    /// The latest entry is the last.
     std::vector<LogEntry> m_entries;
 };

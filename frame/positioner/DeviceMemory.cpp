@@ -29,7 +29,7 @@ std::size_t GetSize(const ParameterDefinition& definition)
     }
 }
 
-/// Where the parameters lie in every memory.
+/// Returns the place of each parameter. It is the same in all memories.
 const std::map<std::int32_t, Place>& GetPlaces()
 {
     static const auto places = [] {
@@ -172,7 +172,7 @@ void DeviceMemory::SetText(std::int32_t id, std::string_view text)
     std::vector<std::uint8_t> bytes;
     if (!isPacked)
         bytes.assign(characters.begin(), characters.end());
-    // Four characters take three bytes.
+    // Four packed characters take three bytes.
     for (std::size_t i = 0; isPacked && i < characters.size(); i += 4) {
         std::uint32_t bits = 0;
         for (std::size_t j = 0; j < 4; ++j)

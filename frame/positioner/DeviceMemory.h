@@ -9,39 +9,39 @@
 #include <string_view>
 #include <vector>
 
-/// The values of all parameters, each in the bytes in which it travels. A copy is cheap: whoever changes several values
-/// changes a copy, and keeps it when all went well.
+/// The values of all parameters, in the bytes that are sent over the line. Copies are cheap. To change several values
+/// at once, change a copy and keep it only if all went well.
 class DeviceMemory
 {
 public:
-    /// Every parameter has its default value.
+    /// Sets every parameter to its default value.
     DeviceMemory();
 
     std::span<const std::uint8_t> GetBytes(std::int32_t id) const;
     void SetBytes(std::int32_t id, std::span<const std::uint8_t> bytes);
 
-    // Raw numbers, of whichever type
+    // Raw numbers of any type
 
     double GetNumber(std::int32_t id) const;
     void SetNumber(std::int32_t id, double value);
     bool HasBits(std::int32_t id, std::uint8_t bits) const { return (GetBytes(id).back() & bits) != 0; }
     void SetBits(std::int32_t id, std::uint8_t bits, bool isSet);
 
-    // As a user sees them
+    // Values as a user sees them
 
     double GetValue(std::int32_t id) const;
     void SetValue(std::int32_t id, double value);
 
-    /// Cuts it, or fills it up.
+    /// Cuts or pads the text to the length of the parameter.
     void SetText(std::int32_t id, std::string_view text);
 
-    /// The parameter that the item stands for now; none when it selects what doesn't exist.
+    /// Returns the parameter that the item currently stands for, or nothing when its index selects none.
     std::optional<std::int32_t> FindParameter(const CTransactionItem& item) const;
 
     static const ParameterDefinition& GetDefinition(std::int32_t id);
     /// Throws `std::out_of_range` for an unknown name.
     static std::int32_t GetId(std::u16string_view name);
-    /// Always for logs, whose elements are no parameters.
+    /// Always returns true for logs, as their elements aren't parameters.
     static bool HasElement(std::int32_t arrayId, std::int32_t number);
 
     friend bool operator==(const DeviceMemory&, const DeviceMemory&) = default;

@@ -15,7 +15,7 @@ namespace {
 constexpr std::chrono::milliseconds stepTime = 20ms;
 constexpr double stepSeconds = std::chrono::duration<double>(stepTime).count();
 
-/// What happened before that only counts as time.
+/// After a longer time, only the last part of it is simulated in detail.
 constexpr std::chrono::milliseconds longestFollowedTime = 1min;
 
 /// Device status byte 0.
@@ -26,7 +26,7 @@ enum ActivityBit : std::uint8_t
     DiagnosisRunning = 0x08,
 };
 
-/// How a function of the device ended, as the log tells it.
+/// The result of a device function in the log.
 enum Outcome : std::uint8_t
 {
     Started = 0,

@@ -13,10 +13,10 @@
 #include <cstdint>
 #include <optional>
 
-/// What the device does while nobody asks it anything: it positions the valve, calibrates and tests it, counts, and
-/// looks out for alarms.
+/// What the device does by itself: it positions, calibrates and tests the valve, and it updates its counters and
+/// alarms.
 ///
-/// The valve stands in a pipe whose process controller moves the loop current slowly up and down around 12 mA.
+/// The process controller of the plant moves the loop current slowly up and down around 12 mA.
 class DeviceProcess
 {
 public:
@@ -24,11 +24,11 @@ public:
     DeviceProcess(const DeviceProcess&) = delete;
     DeviceProcess& operator=(const DeviceProcess&) = delete;
 
-    /// Brings all to the present time. The status is that of the device itself, whatever a master simulates. Process
-    /// values that a master has fixed stay.
+    /// Simulates the time since the last call. `status` is the device's true status, even while a master simulates
+    /// another one. Process values that a master has fixed stay as they are.
     void Update(DeviceMemory& memory, DeviceMemory& status, bool isCurrentFixed);
 
-    /// One at a time. The device does nothing else for masters during the first of them.
+    /// The device does one of these at a time. During the first three it refuses all other work.
     enum class Activity
     {
         None,
@@ -42,17 +42,17 @@ public:
     bool IsOccupied() const { return m_activity >= Activity::Restarting && m_activity <= Activity::Restoring; }
 
     void BeginOccupation(Activity activity);
-    /// By the mode that the memory names.
+    /// Starts the calibration with the mode in the memory.
     void BeginCalibration(DeviceMemory& memory, DeviceMemory& status);
     void EnterTestMode(DeviceMemory& memory, DeviceMemory& status);
     void LeaveTestMode(DeviceMemory& memory, DeviceMemory& status);
-    /// Null outside the test mode.
+    /// Returns null outside the test mode.
     TestMode* GetTestMode() { return m_test ? &*m_test : nullptr; }
 
-    /// Ends whatever the device was doing. Nobody logs it.
+    /// Ends the current activity without a log entry.
     void LosePower(DeviceMemory& status);
 
-    /// Percent.
+    /// Returns the position in percent.
     double GetPosition() const { return m_valve.GetPosition(); }
     DeviceLogs& GetLogs() { return m_logs; }
 
@@ -68,7 +68,7 @@ private:
     void Step(double setpoint, const UsageCounters::DeadBands& deadBands);
 
     const Time m_start;
-    /// Up to when the valve has moved.
+    /// The time up to which the valve has been simulated.
     Time m_time;
 
     Valve m_valve{faults};
@@ -81,6 +81,6 @@ private:
     Time m_endOfActivity{};
     std::optional<CalibrationRun> m_calibration;
     std::optional<TestMode> m_test;
-    /// The bit that says what the device is doing.
+    /// The status bit of the current activity.
     std::uint8_t m_shownActivity = 0;
 };

@@ -75,7 +75,7 @@ void ReportProcessValues(DeviceMemory& memory, const Measurement& measurement, s
 
     ReportPercentOfRange(memory);
 
-    // Time stamps count 1/32 ms from midnight.
+    // Time stamps count units of 1/32 ms from midnight.
     memory.SetNumber(ParameterIds::time_stamp, static_cast<double>(32 * (time % std::chrono::days(1)).count()));
 }
 

@@ -6,14 +6,14 @@
 #include <chrono>
 #include <optional>
 
-// The process values as masters read and write them: in the units that they have chosen, and fixed where they want it.
+// The process values as masters read and write them. Masters choose the units and can fix values.
 
 void ReportProcessValues(DeviceMemory& memory, const Measurement& measurement, std::chrono::milliseconds time);
 
-/// In percent, when a master has put one in the place of the loop current's.
+/// Returns the setpoint in percent that a master has set in place of the loop current, or nothing.
 std::optional<double> GetSimulatedSetpoint(const DeviceMemory& memory);
 
-/// What a loop current stands for.
+/// Converts a loop current in mA to a setpoint in percent.
 constexpr double ToPercent(double current)
 {
     return (current - 4) / 16 * 100;

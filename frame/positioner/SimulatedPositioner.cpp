@@ -18,7 +18,7 @@ using namespace ResponseCodes;
 
 constexpr std::uint8_t commandNotImplemented = 64;
 
-/// Carries a number of two bytes in front of its data.
+/// This command has the two-byte number of another command in front of its data.
 constexpr std::uint8_t expandedCommand = 31;
 
 namespace Command {
@@ -75,7 +75,7 @@ enum LockStatus : std::uint8_t
     LockedForAll = 0x08,
 };
 
-/// What a lock code stands for; our master is the primary one.
+/// The lock status for each lock code. Our master is the primary one.
 constexpr std::uint8_t lockStatuses[] = {
     0,
     Locked | LockedByPrimaryMaster,
@@ -83,7 +83,7 @@ constexpr std::uint8_t lockStatuses[] = {
     Locked | LockedByPrimaryMaster | LockedForAll,
 };
 
-/// The bytes of the status in which alarms and simulated bits are counted.
+/// The status bytes, in the order in which alarms and simulated bits are numbered.
 constexpr std::int32_t statusBytes[] = {
     device_status,
     device_specific_status_0,
@@ -98,7 +98,7 @@ constexpr std::int32_t statusBytes[] = {
     standardized_status_1,
 };
 
-/// Where a command has a code of its own for a value that is wrong.
+/// A command's own response code for a wrong value, from the given item on.
 struct SpecialFault
 {
     std::int32_t command;
@@ -118,7 +118,7 @@ constexpr SpecialFault specialFaults[] = {
     {Command::WriteStatusMap, 2, invalidStatusMap.code},
 };
 
-/// Commands that store nothing: the master repeats what it knows, and the device compares.
+/// A command that stores nothing: the device only compares the data with its own.
 struct Comparison
 {
     std::int32_t command;
@@ -126,7 +126,7 @@ struct Comparison
 };
 
 constexpr Comparison comparisons[] = {
-    // On a line with several devices, the one with another tag would keep silent.
+    // A real device with another tag doesn't answer at all.
     {Command::IdentifyByTag, invalidSelection.code},
     {Command::IdentifyByLongTag, invalidSelection.code},
     {Command::ResetConfigurationChanged, changeCounterDiffers.code},
@@ -144,7 +144,7 @@ const CommandDefinition* FindCommand(std::int32_t number)
     return nullptr;
 }
 
-/// The second transaction is told from the first by data, or by other constants in front of them.
+/// The second transaction has data where the first has none, or starts with another constant.
 const CTransaction& SelectTransaction(const CCommand& command, std::span<const std::uint8_t> data)
 {
     const auto& [first, second] = command.transactions;
@@ -166,7 +166,7 @@ std::uint8_t GetFaultCode(std::int32_t number, const RequestFault& fault)
     return code;
 }
 
-/// Whether a master must not send it to a device that another one has locked.
+/// Returns whether the command is forbidden while another master has locked the device.
 bool ChangesDevice(const CommandDefinition& definition)
 {
     const CCommand& command = definition.command;
@@ -184,7 +184,7 @@ bool ChangesConfiguration(const CommandDefinition& definition)
     return isWrite ? !std::ranges::count(temporary, number) : std::ranges::count(others, number) > 0;
 }
 
-/// The device does only one thing at a time.
+/// Returns whether the command starts a function. The device runs only one at a time.
 bool BeginsFunction(std::int32_t number, std::span<const std::uint8_t> data)
 {
     constexpr std::int32_t functions[] = {Command::TestItself, Command::Reset, Command::Calibrate,
@@ -243,7 +243,7 @@ std::uint8_t WriteStatusBit(DeviceMemory& memory, std::int32_t numberParameter, 
     return success.code;
 }
 
-/// Only the master that has the lock may change it.
+/// Only the master that has locked the device can change the lock.
 std::uint8_t ChangeLock(DeviceMemory& memory)
 {
     if (memory.HasBits(lock_device_status_code, Locked) &&
@@ -364,7 +364,7 @@ std::uint8_t SimulatedPositioner::FindObstacle(const CommandDefinition& definiti
     if (isLocked && ChangesDevice(definition))
         return accessRestricted.code;
 
-    // Else nobody could end the protection.
+    // Otherwise nobody could remove the write protection.
     const bool isProtected = m_memory.GetNumber(write_protect) != 0 && number != Command::WriteProtect;
     if (isProtected && definition.command.FindResponseCode(writeProtected.code))
         return writeProtected.code;
@@ -473,8 +473,8 @@ std::uint8_t SimulatedPositioner::RunFunction(std::int32_t number, std::span<con
 
 std::uint8_t SimulatedPositioner::ClearAlarm(DeviceMemory& memory)
 {
-    // The numbers count from the field device status, the alarms from the byte after it. Its first bits tell what the
-    // device does: nobody logs them.
+    // Bit numbers start at the field device status, and alarms at the byte after it. The first bits there show the
+    // current activity, which isn't logged.
     constexpr int firstAlarm = 12;
     constexpr int lastAlarm = 55;
     const int number = static_cast<int>(memory.GetNumber(lvDiagResetAlarmBit));
@@ -501,7 +501,7 @@ void SimulatedPositioner::StoreSamples(DeviceMemory& memory)
 
 void SimulatedPositioner::TrimInput(DeviceMemory& memory, std::int32_t calibrationValue)
 {
-    // The master says what it has measured; the device goes by what flows.
+    // The master sends the current that it has measured, but this device uses the true one.
     const double current = m_memory.GetNumber(loopCurrent);
     memory.SetNumber(loopCurrent, current);
     constexpr double countsPerMilliampere = 169.375;

@@ -13,57 +13,57 @@
 
 struct CommandDefinition;
 
-/// A positioner on a valve, as it answers at the end of a HART line. The valve moves with the clock, and is healthy as
-/// long as nobody sets a fault.
+/// A positioner on a valve, at the end of a HART line. The valve moves with the clock, and has no faults until somebody
+/// sets one.
 ///
-/// One thread uses it at a time. How the line itself misbehaves is the channel's part.
+/// Only one thread may use it at a time. The channel simulates faults of the line.
 class SimulatedPositioner : public IHartDevice
 {
 public:
-    /// What the master must send to have the settings restored.
+    /// The value that a master must send to restore the settings.
     static constexpr std::uint16_t factoryDefaultGuard = 0x5A0F;
 
     SimulatedPositioner();
 
     HartReply Execute(std::uint8_t command, std::span<const std::uint8_t> data) override;
 
-    /// For tests: what the device holds, and what it is made to hold.
+    /// Lets tests read and change the device's memory.
     DeviceMemory& GetMemory() { return m_memory; }
 
     DeviceFaults& GetFaults() { return m_process.faults; }
-    /// Percent of the travel.
+    /// Returns the position in percent of the travel.
     double GetPosition() const { return m_process.GetPosition(); }
-    /// Whether the valve follows the loop as before any master came: no function runs, nothing is fixed or simulated in
-    /// its place, and our master has no lock.
+    /// Returns whether the valve follows the loop normally: no function runs, nothing is fixed or simulated, and our
+    /// master hasn't locked the device.
     bool IsInService() const;
 
-    /// For a moment: the device starts again, and has forgotten what it was doing.
+    /// Interrupts the power for a moment. The device restarts and forgets what it was doing.
     void LosePower();
 
-    /// The next requests are refused with this code: 32 for a busy device.
+    /// Refuses the next requests with this code, such as 32 for a busy device.
     void Refuse(std::uint8_t responseCode, std::size_t count = 1);
-    /// The same for one command alone, as long as the count says.
+    /// Refuses the next requests of one command.
     void RefuseCommand(std::int32_t command, std::uint8_t responseCode, std::size_t count = 1);
-    /// The next answers have so many bytes more, or less.
+    /// Makes the next answers longer or shorter by this number of bytes.
     void ChangeLength(std::ptrdiff_t difference, std::size_t count = 1);
 
 private:
     HartReply ExecuteExpanded(std::span<const std::uint8_t> data);
     HartReply ExecuteNumber(std::int32_t number, std::span<const std::uint8_t> data);
-    /// The code that a test wants; 0 for none.
+    /// Returns the response code that a test has asked for, or 0.
     std::uint8_t TakeRefusal(std::int32_t command);
-    /// The code with which the present state forbids the command; 0 when it may run.
+    /// Returns the response code if the current state forbids the command, or 0 when it may run.
     std::uint8_t FindObstacle(const CommandDefinition& definition) const;
-    /// Does what the command is there for beyond storing its data in the memory. Answers the response code.
+    /// Does what the command does besides storing its data. Returns the response code.
     std::uint8_t Act(std::int32_t number, std::span<const std::uint8_t> data, DeviceMemory& memory);
-    /// The part of it that functions of the device are about.
+    /// The part of `Act` for commands that control device functions.
     std::uint8_t RunFunction(std::int32_t number, std::span<const std::uint8_t> data, DeviceMemory& memory);
     std::uint8_t RestoreFactoryDefault(DeviceMemory& memory);
-    /// Stores what the input measures at the present current.
+    /// Stores what the input measures at the current loop current.
     void TrimInput(DeviceMemory& memory, std::int32_t calibrationValue);
     void StoreSamples(DeviceMemory& memory);
     std::uint8_t ClearAlarm(DeviceMemory& memory);
-    /// The status of the device itself, which the memory doesn't hold while a master simulates another one.
+    /// Returns the memory with the device's true status. It is a separate one while a master simulates another status.
     DeviceMemory& GetTrueStatus(DeviceMemory& memory) { return m_trueStatus ? *m_trueStatus : memory; }
     void EndStatusSimulation(DeviceMemory& memory);
     void Restart(DeviceMemory& memory);
@@ -73,7 +73,7 @@ private:
     DeviceProcess m_process;
     /// The additional status that the master has acknowledged.
     std::vector<std::uint8_t> m_acknowledgedStatus;
-    /// The status before its simulation, while that lasts.
+    /// Holds the true status while a master simulates another one.
     std::optional<DeviceMemory> m_trueStatus;
     bool m_isColdStart = true;
     bool m_isConfigurationChanged = false;

@@ -10,7 +10,7 @@ namespace {
 struct StartValues
 {
     std::u16string_view first;
-    /// As a user sees them, of this parameter and those that follow it.
+    /// The values of this parameter and the following ones, as a user sees them.
     std::vector<double> values;
 };
 

@@ -2,5 +2,5 @@
 
 #include "frame/positioner/DeviceMemory.h"
 
-/// What a positioner holds that has worked on a healthy valve for some time.
+/// Returns the memory of a positioner that has worked on a healthy valve for some time.
 const DeviceMemory& GetStartValues();

@@ -4,7 +4,7 @@
 
 namespace {
 
-/// How far the valve must come to have left its start, and how close to the end to have arrived.
+/// The valve has left its start at the distance `startZone`, and has arrived within `endZone` of the target.
 constexpr double startZone = 0.5;
 constexpr double endZone = 2;
 
@@ -56,14 +56,14 @@ void StrokeTest::Follow(double position, double seconds, const DeviceFaults& fau
         m_failure = static_cast<std::uint16_t>(faults.stopInput);
     else if (m_turnCount > mostTurns)
         m_failure = Hunting;
-    // Who only rests a little off has arrived, if not where he should.
+    // A valve that rests slightly off its target counts as arrived. Its tolerance is judged separately.
     else if (!m_isRepeated && m_time >= m_settings.timeLimit && distance > 2 * m_settings.tolerance)
         m_failure = TimeOut;
 }
 
 StrokeRecord StrokeTest::Finish(double position)
 {
-    // The last hold is the one after the way back.
+    // A complete test ends with holding the valve after its way back.
     const bool isComplete = m_strokeNumber == 2 && m_isRepeated;
     if (isComplete)
         JudgeHold(position);

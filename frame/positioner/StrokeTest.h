@@ -7,8 +7,8 @@
 #include <cstdint>
 #include <optional>
 
-/// Judges a partial stroke test as the device does: by the set points that it is given, and by where the valve is.
-/// Positions are percent, times seconds.
+/// Judges a partial stroke test as the device does, by the set points and the positions of the valve. Positions are in
+/// percent, and times in seconds.
 class StrokeTest
 {
 public:
@@ -25,26 +25,26 @@ public:
     struct Settings
     {
         double tolerance;
-        /// For each movement.
+        /// The limit for each movement.
         double timeLimit;
         double riseRate;
         double fallRate;
     };
     explicit StrokeTest(const Settings& settings) : m_settings(settings) {}
 
-    /// A set point that is given again holds the valve where it is.
+    /// Repeating a set point holds the valve there.
     void SetPoint(double setpoint, double position);
     void Follow(double position, double seconds, const DeviceFaults& faults);
 
-    /// The test begins at its first set point at once, and only then moves by the ramps.
+    /// Returns false for the first set point. The valve goes there at once, and follows the ramps only afterwards.
     bool IsRamped() const { return m_setpointCount > 1; }
     double GetRate(bool isRising) const { return isRising ? m_settings.riseRate : m_settings.fallRate; }
 
     bool HasBegun() const { return m_setpointCount > 0; }
-    /// Why it has failed before its end; 0 as long as it hasn't.
+    /// Returns why the test has failed before its end, or 0.
     std::uint16_t GetFailure() const { return m_failure; }
 
-    /// Call it when the master has ended the test.
+    /// Call it when the master ends the test.
     StrokeRecord Finish(double position);
 
 private:

@@ -11,14 +11,14 @@
 
 class DeviceMemory;
 
-/// The mode in which a master moves the valve along set points of its own, and records how it follows.
+/// The mode in which the valve follows a master's own set points, while the device records its movement.
 class TestMode
 {
 public:
-    /// The valve stays at its target until there is a set point.
+    /// The valve stays at `target` until the first set point.
     TestMode(const DeviceMemory& memory, double target);
 
-    /// Takes the ramps and the number of samples that the memory holds.
+    /// Reads the ramps and the number of samples from the memory.
     void ReadSettings(const DeviceMemory& memory);
     /// Begins a new recording.
     void SetPoint(double setpoint, double position);
@@ -28,13 +28,13 @@ public:
     /// Takes the samples that are due.
     void Record(double position, std::chrono::milliseconds duration, const DeviceFaults& faults);
 
-    /// In tenths of a percent.
+    /// Positions are in tenths of a percent.
     struct Sample
     {
         std::int16_t target;
         std::int16_t position;
     };
-    /// The oldest sample that nobody has read.
+    /// Returns the oldest unread sample.
     std::optional<Sample> TakeSample();
 
     enum class State
@@ -48,13 +48,13 @@ public:
 
     std::uint8_t GetFunction() const { return m_function; }
     bool IsBaseline() const;
-    /// Null for all but partial stroke tests.
+    /// Returns null for all other tests.
     StrokeTest* GetStroke() { return m_stroke ? &*m_stroke : nullptr; }
-    /// Whether there are as many samples as the master wanted.
+    /// Returns whether all samples that the master asked for are recorded.
     bool IsRecorded() const { return m_isRecording && m_sampleCount >= m_longestRecording; }
 
 private:
-    /// Percent per second; 0 for a step.
+    /// Returns the rate in percent per second, or 0 for a step.
     double GetRampRate() const;
 
     const std::uint8_t m_function;

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-/// Tells when a movement has turned back by more than a dead band.
+/// Detects when a movement turns back by more than a dead band.
 class TurnDetector
 {
 public:
@@ -25,6 +25,6 @@ public:
 
 private:
     double m_extreme;
-    /// None until the first movement.
+    /// 0 until the first movement.
     int m_direction = 0;
 };

@@ -10,10 +10,10 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// Histograms count 3,000 in an hour.
+/// Histograms count 3,000 ticks an hour.
 constexpr std::chrono::milliseconds histogramTick = 1200ms;
 
-/// How close to the end of its travel a valve is open or closed.
+/// A valve counts as open or closed this close to the end of its travel.
 constexpr double endZone = 0.1;
 
 constexpr double travelUnit = 0.025;
@@ -24,7 +24,7 @@ std::size_t FindBand(double value, double lowerEnd, std::size_t bands)
     return static_cast<std::size_t>(std::clamp((value - lowerEnd) / width, 0.0, static_cast<double>(bands - 1)));
 }
 
-/// Adds the whole units, and leaves the rest.
+/// Adds the whole units to the parameter and keeps the rest.
 void Add(double& counted, DeviceMemory& memory, std::int32_t id)
 {
     const double whole = std::floor(counted);

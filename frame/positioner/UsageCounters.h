@@ -7,14 +7,14 @@
 #include <chrono>
 #include <cstddef>
 
-/// Follows the valve and counts: its travel, turns, starts and arrivals at both ends, and how long it stands where, and
-/// how warm it is meanwhile.
+/// Counts the travel of the valve, its turns, starts and arrivals at both ends. Also records how long the valve is at
+/// each position and at each temperature.
 class UsageCounters
 {
 public:
     explicit UsageCounters(double position) : m_lastPosition(position), m_turns(position) {}
 
-    /// Movements that are too small to count, in percent.
+    /// Smaller movements don't count. Both are in percent.
     struct DeadBands
     {
         double travel;
@@ -29,7 +29,7 @@ public:
     void Store(DeviceMemory& memory);
 
 private:
-    /// In the order of their parameters.
+    /// The counters in the order of their parameters.
     enum Counter
     {
         Travel,

@@ -2,18 +2,18 @@
 
 #include "frame/positioner/DeviceFaults.h"
 
-/// The stem of the valve and the air that moves it. Positions are percent of the travel; the valve begins half open.
+/// The stem of the valve and the air that moves it. Positions are in percent of the travel. The valve starts half open.
 class Valve
 {
 public:
     /// The faults must outlive the valve.
     explicit Valve(const DeviceFaults& faults) : m_faults(faults) {}
 
-    /// Drives towards the target for so many seconds. Steps must be short, as the speed follows the distance.
+    /// Moves towards the target for the given time. Use short steps, as the speed depends on the distance.
     void Move(double target, double seconds);
 
     bool IsMoving() const { return m_isMoving; }
-    /// As the sensor tells it.
+    /// Returns the position that the sensor measures.
     double GetPosition() const;
 
 private:

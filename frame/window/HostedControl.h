@@ -6,12 +6,12 @@
 #include <QPointer>
 #include <QWidget>
 
-/// A user interface of an instance, in a window of the frame. Whichever library it comes from, the frame knows only
-/// what it is asked to show, and that it may refuse to close.
+/// A user interface of an instance, in a window of the frame. The frame knows nothing about its library: it only shows
+/// the interface, which may refuse to close.
 class HostedControl
 {
 public:
-    /// Whether the function has a user interface on this machine.
+    /// Returns whether the function has a user interface on this machine.
     static bool IsInstalled(const Instance& instance, const Text& functionCall);
 
     /// Throws a `ComError` when the user interface can't be opened.
@@ -23,7 +23,7 @@ public:
     QWidget* GetWindow() const { return m_window; }
     const Text& GetInvokeId() const { return m_invokeId; }
 
-    /// Returns false when the user wants to go on with it. After a yes, the object is to be destroyed.
+    /// Returns false when the user wants to continue. Otherwise destroy the object.
     bool PrepareToClose();
 
 private:

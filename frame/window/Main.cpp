@@ -89,8 +89,8 @@ try {
 
 } // namespace
 
-/// `./run` starts it: with "pictures" and a folder, with "try" to see whether a window can be opened here, or without
-/// arguments.
+/// `./run` starts this program: with "pictures" and a folder, with "try" to test whether a window can be opened, or
+/// without arguments.
 int main(int argumentCount, char** argumentTexts)
 {
     const std::vector<std::string> arguments(argumentTexts + 1, argumentTexts + argumentCount);

@@ -39,7 +39,7 @@ struct FileType
     QString suffix;
 };
 
-/// Empty when the user has chosen none.
+/// Returns an empty path when the user cancels.
 std::filesystem::path AskForFile(QWidget* parent, QFileDialog::AcceptMode mode,
                                  const FileType& type = {"Instances", "instance"})
 {
@@ -55,7 +55,7 @@ std::filesystem::path AskForFile(QWidget* parent, QFileDialog::AcceptMode mode,
     return file;
 }
 
-/// A field keeps to itself what the user types until he leaves it.
+/// Makes the field with the focus enter its typed text, as it does when the user leaves it.
 void EnterTypedText(const QWidget& window)
 {
     const QPointer field(window.focusWidget());
@@ -114,7 +114,7 @@ MainWindow::MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel)
 
 MainWindow::~MainWindow()
 {
-    // The instance takes its time to end, in which what it has asked for may still arrive.
+    // Releasing the instance takes a while. Requests that still arrive meanwhile must not run.
     m_isBusy = true;
     m_frame->reactions.clear();
     m_controls.clear();
@@ -359,7 +359,7 @@ bool MainWindow::CloseAll()
 
 void MainWindow::closeEvent(QCloseEvent* event)
 {
-    // The user may refuse to close a user interface. An instance that can't be released keeps nobody here.
+    // The user may refuse to close a user interface. An instance that can't be released doesn't keep the window open.
     const bool isClosed =
         !m_isBusy && (!m_instance || Run("Closing", [this] { return CloseAll(); })) && m_controls.empty();
     event->setAccepted(isClosed);

@@ -16,19 +16,19 @@ class QProgressBar;
 class QTabWidget;
 class QToolBar;
 
-/// An engineering tool for one device: it connects its instance, moves values to and fro, stores it, and shows the user
-/// interfaces of its functions, a tab each.
+/// An engineering tool for one device. It connects the instance, transfers values, saves the instance, and shows its
+/// user interfaces on tabs.
 class MainWindow : public QMainWindow
 {
 public:
-    /// The class is that of the driver. The channel leads to the device.
+    /// `driver` is the driver's class id, and `channel` leads to the device.
     MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel);
     ~MainWindow() override;
 
     /// Creates the instance, connects it, and opens its first function. Returns false when there is none.
     bool Start();
 
-    /// Runs after the user has pressed the entry, with its new state.
+    /// Adds a menu entry that can be checked. `handler` gets its new state.
     void AddSwitch(const QString& menu, const QString& name, std::function<void(bool)> handler);
 
 protected:
@@ -39,22 +39,22 @@ private:
 
     void ListenToInstance();
     void AddActions();
-    /// Does what the user has chosen. A failure is noted, unless a dialog has told the user why. Meanwhile nothing else
-    /// can be chosen.
+    /// Runs what the user has chosen, and blocks all other commands meanwhile. Shows a note about a failure, unless a
+    /// dialog has already explained it.
     bool Run(const QString& name, const Step& step);
-    /// Errors end here: Qt's event loop takes none.
+    /// Catches all exceptions, as Qt's event loop can't handle them.
     bool Try(const Step& step);
-    /// What the instance asks for. It is done once the instance has its answer, and nothing else is going on.
+    /// Runs what the instance has asked for, once its call has returned and nothing else is running.
     void RunLater(const QString& name, Step step);
 
-    /// Takes the place of the present one.
+    /// Replaces the current instance.
     bool CreateInstance(IStream* stored);
     bool Connect();
     bool Disconnect();
     bool SaveToUserFile();
     bool LoadUserFile();
     bool Release();
-    /// As a PDF file that the user names.
+    /// Prints to a PDF file that the user chooses.
     bool Print(const Text& functionCall);
 
     bool Open(const Text& functionCall);
@@ -84,7 +84,7 @@ private:
     QToolBar* const m_functions;
     QProgressBar* const m_progress;
     QPlainTextEdit* const m_notes;
-    /// Those that need the device.
+    /// The actions that need the device.
     QActionGroup* const m_deviceActions;
     QAction* m_connection = nullptr;
 };

@@ -19,9 +19,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr QSize WindowSize(1240, 820);
+constexpr QSize windowSize(1240, 820);
 
-/// Pages may come and go when one is opened, so each is looked for anew. Null after the last.
+/// Opening a page can add or remove others, so look up each one again. Returns null after the last.
 QTreeWidgetItem* FindPage(QTreeWidget* tree, int index)
 {
     return tree ? *(QTreeWidgetItemIterator(tree) += index) : nullptr;
@@ -59,7 +59,7 @@ public:
             return;
 
         QWidget frame;
-        frame.resize(WindowSize);
+        frame.resize(windowSize);
         HostedControl control(m_instance, functionCall, u"Pages", &frame);
         QVBoxLayout layout(&frame);
         layout.setContentsMargins({});
@@ -98,7 +98,7 @@ private:
             ++m_count;
     }
 
-    /// Starts the method, shows what it has found, and lets it come to its end.
+    /// Runs the method to its end, and saves a picture of its result.
     void TakeMethod(QWidget& window, const QTreeWidget& tree, QPushButton& method, const QString& name)
     {
         const QString title = method.text();
@@ -133,7 +133,7 @@ private:
             m_clock.Sleep(1s);
     }
 
-    /// The page asks for its values by itself. It has them when the line is silent and nothing is marked as missing.
+    /// The page reads its own values. It is complete when the line is silent and no value is marked as missing.
     void WaitForValues(const QWidget& window)
     {
         const auto giveUp = m_clock.Now() + 20s;
@@ -150,7 +150,7 @@ private:
         } while (m_channel.GetLineTime() != lineTime);
     }
 
-    /// Some minutes pass, in which the valve moves.
+    /// Lets a few minutes pass while the valve moves.
     void RecordTrend()
     {
         const auto parameters = m_instance.Get<IParameterAccess>();

@@ -15,7 +15,7 @@ QString EscapedAttribute(const Xml::Node& node, std::u16string_view name)
     return node ? ToQt(node.GetAttribute(name)).toHtmlEscaped() : QString();
 }
 
-/// A heading, the values below it, and then the lists within this one.
+/// Returns a heading, the values below it, and the nested lists.
 QString FormatList(const Xml::Node& list, int level)
 {
     QString values;

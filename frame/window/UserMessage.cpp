@@ -49,7 +49,7 @@ Fdt::DefaultButton ShowUserMessage(const Text& message, QWidget* parent)
                                              ToQt(description.GetAttribute(u"title")), lines.join('\n'),
                                              QMessageBox::NoButton, parent);
     box->setTextFormat(Qt::PlainText);
-    // "buttonsYesNoCancel" names them all, "buttonYes" the one that is offered first.
+    // "buttonsYesNoCancel" lists all buttons, and "buttonYes" is the default.
     for (const Button& button : buttons) {
         if (description.GetAttribute(u"messageButtons").find(button.word) != std::u16string_view::npos)
             box->addButton(button.button)->setIcon({});

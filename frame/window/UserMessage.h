@@ -5,5 +5,5 @@
 
 class QWidget;
 
-/// Shows the message that an instance has for the user, and waits for the answer.
+/// Shows the instance's message to the user and waits for the answer.
 Fdt::DefaultButton ShowUserMessage(const Text& message, QWidget* parent);

@@ -32,7 +32,7 @@ void ChoiceList::showPopup()
 void ChoiceList::hidePopup()
 {
     QComboBox::hidePopup();
-    // Qt hides the list first, and then takes the entry that was clicked.
+    // Qt hides the list before it selects the clicked entry.
     if (std::exchange(m_isOpen, false) && m_onClosed)
         QMetaObject::invokeMethod(this, m_onClosed, Qt::QueuedConnection);
 }

@@ -3,25 +3,25 @@
 #include <QComboBox>
 #include <functional>
 
-/// A drop-down list that says what the user does with it. What code selects runs no handler.
+/// A drop-down list that reports what the user chooses. Selections by code run no handler.
 class ChoiceList : public QComboBox
 {
 public:
     explicit ChoiceList(QWidget* parent);
 
-    /// Runs when the user takes an entry, be it the same again: from the list, with the keys, or with the wheel.
+    /// Runs when the user chooses an entry from the list, by key or with the wheel, even the same one again.
     void OnChosen(std::function<void()> handler);
-    /// Runs when the list was closed, with the entry that was taken, if any.
+    /// Runs when the list is closed. A chosen entry is selected by then.
     void OnClosed(std::function<void()> handler) { m_onClosed = std::move(handler); }
 
-    /// The user can still look at the entries. Whoever handles his choice takes it back.
+    /// The user can still open a read-only list. The handler has to undo his choice.
     void SetReadOnly(bool isReadOnly);
 
     void showPopup() override;
     void hidePopup() override;
 
 protected:
-    /// What can't be changed is plain text, as in a text field.
+    /// Draws a read-only list as plain text, like a text field.
     void paintEvent(QPaintEvent* event) override;
 
 private:

@@ -9,7 +9,7 @@ DateField::DateField(QWidget* parent) : QDateEdit(parent)
     lineEdit()->installEventFilter(this);
 }
 
-/// A click chooses the year, month or day that it hits: the next keys replace it.
+/// A click selects the year, month or day, so that the next keys replace it.
 bool DateField::eventFilter(QObject* watched, QEvent* event)
 {
     if (event->type() == QEvent::MouseButtonRelease && !lineEdit()->hasSelectedText())
@@ -23,7 +23,7 @@ void DateField::keyPressEvent(QKeyEvent* event)
     const bool isText = !event->text().isEmpty() && event->text().front().isPrint();
     if (isText && selected == text())
         setSelectedSection(YearSection);
-    // After the last digit of a part, the next one is selected already. The dash would skip it.
+    // After the last digit of a part, the next part is already selected. A typed dash would skip it.
     else if (event->text() == "-" && selected == sectionText(currentSection()))
         return;
     QDateEdit::keyPressEvent(event);

@@ -2,7 +2,7 @@
 
 #include <QDateEdit>
 
-/// A date edit in which a date can be typed as it is written: 2021-07-15. Qt's own leaves out parts of it.
+/// A date field that accepts a date typed in full, such as 2021-07-15. Qt's own field skips parts of it.
 class DateField : public QDateEdit
 {
 public:

@@ -5,7 +5,7 @@
 #include <QValidator>
 #include <algorithm>
 
-/// Sees the text after each change, whatever way it came in. Qt takes back a change that the gate finds invalid.
+/// Checks the text after every change, however it was made. Qt undoes changes that the gate rejects.
 class EditField::Gate : public QValidator
 {
 public:
@@ -13,7 +13,7 @@ public:
 
     State validate(QString& text, int& cursor) const override
     {
-        // Text that code has set can't be undone, and what undoing brings back was there before.
+        // Check only what the user enters. Text set by code can't be undone. Text restored by undo was checked before.
         if (!m_field.isUndoAvailable() || m_field.isRedoAvailable())
             return Acceptable;
 
@@ -44,7 +44,7 @@ EditField::EditField(QWidget* parent) : QLineEdit(parent)
         if (!hasFocus())
             setCursorPosition(0); // a text that is too long shows its beginning
     });
-    // Qt takes a text that the gate has changed for one that code has set.
+    // Qt treats a text that the gate has changed like one set by code.
     connect(this, &QLineEdit::textEdited, this, [this] { setModified(true); });
 }
 

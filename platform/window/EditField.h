@@ -5,21 +5,21 @@
 
 /// A text field that can refuse what the user enters.
 ///
-/// What code sets with `setText` is taken as it stands. `isModified` tells whether the user has changed it since.
+/// Text set with `setText` isn't checked. `isModified` tells whether the user has changed it since.
 class EditField : public QLineEdit
 {
 public:
-    /// Whether a character may be entered at the position of the text. Also asked for control characters: Ctrl+V is 22.
+    /// Returns whether a character may be entered at the position. Also called for control characters: Ctrl+V is 22.
     using CharacterRule = std::function<bool(const QString& text, qsizetype position, QChar character)>;
 
     explicit EditField(QWidget* parent = nullptr);
 
-    /// For typed characters, also those of drops and input methods.
+    /// Sets the rule for typed characters, and for text from drops and input methods.
     void SetCharacterRule(CharacterRule rule) { m_rule = std::move(rule); }
-    /// Pasted texts follow the rule too, as a whole. Otherwise any is taken.
+    /// Applies the rule to pasted text, too. One wrong character rejects all of it. By default, any text can be pasted.
     void CheckPastedText() { m_checksPastedText = true; }
     void TurnToUpperCase() { m_isUpperCase = true; }
-    /// What is typed beyond it is refused, and pasted text is cut. A negative one sets no limit.
+    /// Refuses characters typed beyond the limit, and cuts pasted text. A negative number means no limit.
     void SetLengthLimit(int limit) { m_lengthLimit = limit; }
 
 protected:
@@ -30,7 +30,7 @@ protected:
 private:
     class Gate;
 
-    /// Whether the entry is taken; it may be changed for that.
+    /// Returns whether the entry is accepted. May change it first.
     bool Admit(const QString& before, QString& entry, const QString& after) const;
     bool IsAllowed(const QString& text, qsizetype position, QChar character) const;
 

@@ -26,7 +26,7 @@ public:
         case QEvent::KeyRelease:
             if (!IsEnter(*event))
                 return false;
-            // One that was pressed elsewhere, as in a message box, says nothing about this field.
+            // Ignore a key that was pressed elsewhere, for example in a message box.
             if (!static_cast<QKeyEvent*>(event)->isAutoRepeat() && std::exchange(m_isEnterDown, false))
                 m_handler();
             return true;

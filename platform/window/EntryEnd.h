@@ -4,9 +4,9 @@
 
 class QWidget;
 
-/// Runs the handler when the user lets go of Enter in the field, or goes on to another one; a menu or list of the field
-/// is no other. Enter is kept from the dialog that the field may stand in, whose default button it would press.
+/// Runs the handler when the user releases Enter in the field, or leaves it. Opening the field's own menu or list
+/// doesn't count. Enter isn't passed on, as it would press the default button of a dialog around the field.
 void OnEntryEnd(QWidget& field, std::function<void()> handler);
 
-/// Whoever scrolls a page would otherwise change the values under the pointer.
+/// Without this, scrolling a page would change the values under the pointer.
 void TakeWheelOnlyWithFocus(QWidget& field);

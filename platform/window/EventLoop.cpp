@@ -20,10 +20,10 @@ namespace {
 
 const QEvent::Type wakeEvent = static_cast<QEvent::Type>(QEvent::registerEventType());
 
-/// That of the `QApplication`, as long as there is one.
+/// The event loop of the `QApplication`, while there is one.
 std::shared_ptr<EventLoop> current;
 
-/// Which key or mouse button an event is about; none when the keyboard only repeats it.
+/// Returns the key or mouse button of an event, or nothing when the keyboard only repeats it.
 std::optional<EventLoop::Switch> GetSwitch(const QEvent& event)
 {
     switch (event.type()) {
@@ -117,15 +117,15 @@ void EventLoop::ProcessEvents(std::chrono::milliseconds longest)
     m_isWoken = m_waits > 0; // the note may have been meant for the wait around this one
     if (m_waits > 0)
         return;
-    // The wait may end with calls left that came with the same note. Qt's loop serves them then.
+    // Some calls may be left at the end of the wait. Qt's loop handles them.
     QCoreApplication::postEvent(this, new QEvent(wakeEvent));
     for (HeldEvent& held : std::exchange(m_heldReleases, {}))
         if (held.receiver)
             QCoreApplication::postEvent(held.receiver, held.event.release());
 }
 
-/// The release of a key or button that was pressed before the wait is held back: the widget that has seen the press
-/// would otherwise take it for pressed from then on. All other input of the wait is lost.
+/// If a key or button was pressed before the wait, its release is delivered afterwards. Otherwise the widget would
+/// believe that it is still pressed. All other input during the wait is discarded.
 bool EventLoop::eventFilter(QObject* receiver, QEvent* event)
 {
     const bool isWaiting = m_waits > 0;

@@ -12,22 +12,22 @@
 
 class QDialog;
 
-/// Joins Qt's event loop to the waits of its thread: calls of other threads are served while Qt runs the thread, while
-/// it waits for something in the system, and while a dialog is open.
+/// Connects Qt's event loop with the waits of its thread. Calls from other threads are handled while Qt runs the
+/// thread, while the thread waits for something in the system, and while a dialog is open.
 ///
-/// What the user types and clicks during a wait is lost on purpose.
+/// Keys and clicks during a wait are discarded on purpose.
 class EventLoop : public QObject, public Threading::IEventLoop
 {
 public:
     /// A mouse button, or a key.
     using Switch = std::pair<Qt::MouseButton, int>;
 
-    /// Call it once on the thread of the `QApplication`; again does no harm. Throws a `ComError` on another thread, and
+    /// Call it on the thread of the `QApplication`. Further calls do nothing. Throws a `ComError` on another thread and
     /// when there is no `QApplication`.
     static void Join();
 
-    /// THE way to show a dialog: one that is shown by its own `exec` within a wait would get no input.
-    /// Returns what `exec` does, and deletes the dialog.
+    /// Always use this to show a dialog. During a wait, one that is shown by its own `exec` would get no input.
+    /// Returns the result of `exec` and deletes the dialog.
     static int RunModal(std::unique_ptr<QDialog> dialog);
 
     // IEventLoop
@@ -50,7 +50,7 @@ private:
     int Show(std::unique_ptr<QDialog> dialog);
 
     std::atomic<bool> m_isWoken = false;
-    /// So many calls of `ProcessEvents` run within each other.
+    /// The number of nested calls of `ProcessEvents`.
     int m_waits = 0;
     std::set<Switch> m_lostPresses;
     std::vector<HeldEvent> m_heldReleases;

@@ -3,14 +3,14 @@
 #include <QRgb>
 #include <QWidget>
 
-/// Shows a number, large and with fixed decimals.
+/// Shows a number in large digits with fixed decimals.
 class Gauge : public QWidget
 {
 public:
     explicit Gauge(QWidget* parent = nullptr);
 
     void SetValue(double value, int decimals);
-    /// A value that is no longer the device's current one is paler.
+    /// An outdated value is shown paler.
     void SetCurrent(bool isCurrent);
     QString GetText() const { return m_text; }
 
@@ -22,7 +22,7 @@ private:
     bool m_isCurrent = true;
 };
 
-/// A lamp. One that is off has another shape too, so that nobody needs the colour to tell.
+/// A lamp. When it is off, its shape differs too, so that users don't have to rely on the colour.
 class Led : public QWidget
 {
 public:

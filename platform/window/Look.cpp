@@ -15,7 +15,7 @@ constexpr int toolTipWidth = 300;
 struct Typeface
 {
     const char* family;
-    /// It is as wide as the others at 12 pixels.
+    /// The size at which all typefaces are equally wide.
     int pixels;
 };
 

@@ -21,11 +21,11 @@ enum class Font
     Bold,
 };
 
-/// How a value stands, the worst last.
+/// The state of a value. Worse states have higher numbers.
 enum class DataState : std::int32_t
 {
     Normal = 0,
-    /// Read from the device again and again.
+    /// The value is read from the device repeatedly.
     Refreshing = 1,
     InstanceDataSet = 2,
     Modified = 3,
@@ -33,21 +33,21 @@ enum class DataState : std::int32_t
     NotAvailable = 5,
 };
 
-/// That of all texts. Gauges and charts have other sizes.
+/// Returns the font of all texts. Gauges and charts use other sizes.
 QFont ControlFont(Font font = Font::Plain, int pixels = 12);
 
-/// Gives a user interface its colours and its font, which all widgets inside inherit. Call it on the outermost.
+/// Sets the colours and the font of a user interface. Call it for the outermost widget, as all others inherit them.
 void ApplyLook(QWidget& root);
 
-/// Gives a text field, list or date the look of its state. Call it when that or the right to edit changes, not with
-/// every value.
+/// Shows the state of a text field, list or date by its colours. Call it only when the state or the right to edit
+/// changes.
 void ShowFieldState(QWidget& field, DataState state, bool isEditable);
 
-/// In pixels, in the font of `ControlFont`. All layouts go by it.
+/// Returns the width in pixels in the font of `ControlFont`. All layouts use it.
 int TextWidth(std::u16string_view text, Font font = Font::Plain);
 
-/// For tests, which then know all positions. Null brings the fonts back.
+/// Lets tests set the widths of texts, so that positions don't depend on fonts. Null restores the fonts.
 void SetTextMeasure(std::function<int(std::u16string_view, Font)> measure);
 
-/// Shows the text as it stands, whatever markup it seems to hold, in lines of at most 300 pixels.
+/// Shows the text in lines of at most 300 pixels. Markup in it is shown as plain text.
 void SetToolTip(QWidget& widget, std::u16string_view text);

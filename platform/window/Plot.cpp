@@ -14,10 +14,10 @@
 namespace {
 
 constexpr QRgb grid = 0xffe3e6e9, axisLine = 0xff808080;
-constexpr QSize StandardSize(680, 256);
+constexpr QSize standardSize(680, 256);
 constexpr int textPixels = 11;
 constexpr int optionSize = 24;
-/// Between the buttons and the title of the right axis.
+/// The space to the right of the buttons, for the title of the right axis.
 constexpr int optionMargin = 90;
 constexpr double shortestTime = 5, longestTime = 30 * 24 * 60 * 60;
 
@@ -101,7 +101,7 @@ void DrawShowAll(QPainter& painter, bool)
     }
 }
 
-/// Where the axes stand, and what stands where between them.
+/// Converts values to positions between the axes.
 class Canvas
 {
 public:
@@ -136,7 +136,7 @@ private:
     const Plot::Axis& m_xAxis;
 };
 
-/// A line to be drawn. What goes up and down many times within a column of pixels does so once here.
+/// Collects the points of a line. Many points in one column of pixels are reduced to at most four.
 class LinePath
 {
 public:
@@ -250,7 +250,7 @@ void DrawXAxis(QPainter& painter, const Canvas& canvas, const Plot::Axis& axis, 
     for (const PlotTick& tick : ticks) {
         const int x = qRound(canvas.GetX(tick.value));
         painter.fillRect(x, area.top(), 1, area.height(), QColor(grid));
-        // Long ones would run into those of the value axis.
+        // Leave out labels that would run into those of the value axis.
         constexpr int overhang = 12;
         if (x - painter.fontMetrics().horizontalAdvance(tick.label) / 2 >= area.left() - overhang)
             painter.drawText(QRect(x - 50, area.bottom() + 3, 100, 16), Qt::AlignCenter, tick.label);
@@ -281,7 +281,7 @@ void DrawValueAxis(QPainter& painter, const Canvas& canvas, const Plot::Axis& ax
 
 Plot::Plot(QWidget* parent) : QWidget(parent)
 {
-    resize(StandardSize);
+    resize(standardSize);
 }
 
 std::size_t Plot::AddChannel(Channel channel)
@@ -420,10 +420,10 @@ void Plot::resizeEvent(QResizeEvent*)
 bool Plot::SaveImage(const std::filesystem::path& file) const
 {
     constexpr int sharpness = 3; // 300 dots an inch
-    QImage image(StandardSize * sharpness, QImage::Format_RGB32);
+    QImage image(standardSize * sharpness, QImage::Format_RGB32);
     image.setDevicePixelRatio(sharpness);
     QPainter painter(&image);
-    Draw(painter, StandardSize);
+    Draw(painter, standardSize);
     painter.end();
     return image.save(QString::fromStdString(file.string()), "PNG");
 }
@@ -443,7 +443,7 @@ void Plot::Draw(QPainter& painter, QSize size) const
 
     const bool hasRightAxis = m_channels.size() > 1;
     const Canvas canvas(size, hasRightAxis, m_xAxis);
-    // What a damaged file may hold.
+    // A damaged file may contain such axes.
     if (!IsUsable(m_xAxis) || !std::ranges::all_of(m_channels, IsUsable, &Channel::valueAxis))
         return;
 

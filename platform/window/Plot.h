@@ -10,8 +10,8 @@
 
 class QAbstractButton;
 
-/// A chart of some channels over a common x axis. Each channel has a value axis of its own: that of the first stands
-/// left, that of the second right, and further ones are not shown.
+/// A chart of channels over a common x axis. Each channel has its own value axis. The first is on the left, the second
+/// on the right, and further ones are not shown.
 class Plot : public QWidget
 {
 public:
@@ -20,7 +20,7 @@ public:
         QString title{};
         double minimum = 0;
         double span = 100;
-        /// Of title and labels.
+        /// The colour of the title and the labels.
         QRgb colour = 0xff1f252b;
 
         double GetMaximum() const { return minimum + span; }
@@ -30,7 +30,7 @@ public:
     {
         Solid,
         Dashed,
-        /// Each pair of points is the upper edge of a bar.
+        /// Each pair of points is the top edge of a bar.
         Bars,
     };
 
@@ -52,21 +52,21 @@ public:
 
     void SetXAxis(Axis axis);
     const Axis& GetXAxis() const { return m_xAxis; }
-    /// Lets the x axis show the time of day from now on. Its values are seconds since 1970 then.
+    /// Makes the x axis show the time of day. Its values are then seconds since 1970.
     void ShowTime(std::chrono::seconds span);
-    /// Whether the x axis moves on when a new value lies behind its end.
+    /// Sets whether the x axis moves on when a new value is beyond its end.
     void FollowTime(bool follows) { m_followsTime = follows; }
 
-    /// A point that is no number is left out.
+    /// Ignores a point that isn't a number.
     void Append(std::size_t channel, QPointF point);
     void AppendNow(std::size_t channel, double value);
     void Clear();
 
-    /// Shows buttons that hold the picture, and show less, more or all of the x axis. Their names are tooltips.
+    /// Shows buttons that hold the chart, and show less, more or all of the x axis. The names are their tooltips.
     void ShowOptions(bool areEnabled, const std::array<QString, 4>& names);
 
-    /// Writes the chart without the buttons to a PNG file for a printed page, whatever the size of the window. Returns
-    /// false when that has failed.
+    /// Saves the chart without the buttons as a PNG file. Its size fits a printed page, whatever the window's size.
+    /// Returns false when that fails.
     bool SaveImage(const std::filesystem::path& file) const;
 
 protected:

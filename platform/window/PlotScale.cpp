@@ -9,7 +9,7 @@ namespace {
 
 constexpr int mostTicks = 100;
 
-/// The axis is marked where a multiple of the step falls; these count from `origin`.
+/// Marks the axis at all multiples of the step, counted from `origin`.
 std::vector<PlotTick> Mark(double minimum, double span, double step, double origin,
                            const std::function<QString(double)>& print)
 {

@@ -11,7 +11,7 @@ struct PlotTick
     friend bool operator==(const PlotTick&, const PlotTick&) = default;
 };
 
-/// Round values for the marks of an axis, at least so far apart.
+/// Returns round values for the marks of an axis, at least `leastDistance` apart.
 std::vector<PlotTick> FindTicks(double minimum, double span, double leastDistance);
-/// The same for seconds since 1970, with the local time of day.
+/// Does the same for seconds since 1970, with the local time of day.
 std::vector<PlotTick> FindTimeTicks(double minimum, double span, double leastDistance);

@@ -5,7 +5,7 @@ using namespace ParameterIds;
 
 namespace {
 
-/// A bit of the additional device status, as the reset command counts them.
+/// A bit of the additional device status, numbered as in the reset command.
 struct AlarmBit
 {
     static constexpr std::uint8_t first = 8;
@@ -19,7 +19,7 @@ struct AlarmBit
     }
 };
 
-/// The device sets the alarm again when its cause lasts, which takes it a moment.
+/// Resets an alarm and checks the result a second later, as the device sets the alarm again if its cause remains.
 template <std::uint8_t number>
 void ResetAlarm(CHARTBuiltInLibrary& library)
 {
@@ -35,8 +35,8 @@ void ResetAlarm(CHARTBuiltInLibrary& library)
     library.Acknowledge(TextKey{u"fResetAlarmBit_3"});
 }
 
-/// The device wants to be told how many changes it has counted. When somebody has changed it meanwhile, the first reset
-/// is refused, and the answer to command 0 brings the new number.
+/// The reset must contain the device's number of changes. If that number has changed meanwhile, the first reset is
+/// refused. Command 0 then reads the new number.
 void ResetConfigurationChanged(CHARTBuiltInLibrary& library)
 {
     library.Acknowledge(TextKey{u"fResetCfgChanged_1"});

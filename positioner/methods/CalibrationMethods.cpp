@@ -13,7 +13,7 @@ constexpr std::uint8_t calibrationRunning = 0x02;
 /// A calibration, a test or another function of the device.
 constexpr std::uint8_t anyFunctionRunning = 0x0E;
 
-/// What the device reports after a calibration that has failed.
+/// A status bit that the device sets after a failed calibration.
 struct Failure
 {
     std::size_t statusByte;
@@ -67,7 +67,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
         library.Sleep(1s);
     }
 
-    library.TakeRestart(); // That was before.
+    library.TakeRestart(); // Forget earlier restarts.
     library.ValueAssign(lvAutoMode, mode);
     const CommandStatus status = library.Send(160);
     if (status.responseCode == ResponseCodes::writeProtected.code)
@@ -76,7 +76,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
 
     WaitForEndOfCalibration(library);
     const AdditionalStatus result = library.GetAdditionalStatus();
-    // A device that was without power meanwhile reports no failure, but has given up.
+    // A device that lost its power meanwhile reports no failure, but its calibration has ended.
     if (ShowFailures(library, result) || library.TakeRestart())
         library.AbortWith(u"Failed to complete Calibration");
     ReadCalibratedValues(library);
@@ -96,7 +96,7 @@ struct CurrentPoint
 constexpr CurrentPoint lowerPoint = {4, 45, 2, TextKey{u"fSpCalibration_1"}, TextKey{u"fSpCalibration_6"}};
 constexpr CurrentPoint upperPoint = {20, 46, 3, TextKey{u"fSpCalibration_2"}, TextKey{u"fSpCalibration_7"}};
 
-/// The device follows the loop again.
+/// Makes the device follow the loop current again.
 void ReleaseCurrent(CHARTBuiltInLibrary& library)
 {
     library.ValueAssign(loopCurrent, 0);
@@ -110,7 +110,7 @@ struct Answer
     CommandStatus status;
 };
 
-/// The valve stands still only as long as the device measures.
+/// Fixes the current, and so the valve, only while the device measures it.
 Answer TrimCurrent(CHARTBuiltInLibrary& library, const CurrentPoint& point)
 {
     const CWayBack wayBack([&] { ReleaseCurrent(library); });

@@ -5,7 +5,7 @@ using namespace ParameterIds;
 
 namespace {
 
-/// What the device can reset. The first ones are counters, which can be read back by the same number.
+/// What the device can reset. Those below the histograms are counters. They can be read by the same number.
 enum Recording : std::uint8_t
 {
     AccumulatedTravel = 0,

@@ -14,10 +14,10 @@ using namespace ParameterIds;
 
 namespace {
 
-/// The cells of a row are one text, with commas between them.
+/// Each row is a text with its cells separated by commas.
 using Rows = std::vector<std::u16string>;
 
-/// The lists of a view, each known by the id of its control.
+/// The lists of a view. Each has the id of its control.
 class CGridView
 {
 public:
@@ -60,7 +60,7 @@ std::uint32_t GetSeconds(const CHARTBuiltInLibrary& library, std::int32_t id)
     return static_cast<std::uint32_t>(library.GetDeviceValue(id));
 }
 
-/// How many entries there are to read. A device that claims more than its log holds is not asked for them.
+/// Returns how many entries to read. This is never more than a log can hold, whatever the device reports.
 std::size_t GetCount(const CHARTBuiltInLibrary& library, std::int32_t id, std::size_t most)
 {
     return std::min(static_cast<std::size_t>(library.GetDeviceValue(id)), most);
@@ -86,7 +86,7 @@ std::u16string DescribeStrokeTest(const CHARTBuiltInLibrary& library)
                   library.GetDeviceValue(lvcPstDeadTime) * 0.1, GetResultText(GetCode(library, lvcPstResultCode)));
 }
 
-/// The baseline comes first, in a list of its own.
+/// Shows the baseline in a list of its own, and then the other tests.
 void ReadPstEventLog(CHARTBuiltInLibrary& library, IControlNotifier& controls)
 {
     constexpr std::size_t baselineCount = 1;

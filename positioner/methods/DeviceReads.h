@@ -4,8 +4,8 @@
 
 class CHARTBuiltInLibrary;
 
-// Reads for methods whose only purpose they are. A refusal ends the method, or old values would pass for new ones.
+// For methods that only read values. A refusal ends the method, as old values must not be taken for new ones.
 
 void Read(CHARTBuiltInLibrary& library, std::int32_t command);
-/// The command sends the index, and the device tells what belongs to it.
+/// Sends the index with the command. The device answers with the values for this index.
 void ReadSelected(CHARTBuiltInLibrary& library, std::int32_t command, std::int32_t indexId, int index);

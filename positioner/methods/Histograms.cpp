@@ -9,7 +9,7 @@ using namespace ParameterIds;
 
 namespace {
 
-/// The device counts in which band a value is, 3,000 times in an hour.
+/// The device counts how often a value is in each band. It checks 3,000 times an hour.
 template <std::size_t BandCount>
 struct Histogram
 {
@@ -31,7 +31,7 @@ struct Histogram
         return counters;
     }
 
-    /// Each band has two points, one at each end.
+    /// Shows each band as two points, one at each end.
     void Show(CHARTBuiltInLibrary& library, IHistogramDataCallback& callback,
               const std::array<double, BandCount>& counters) const
     {

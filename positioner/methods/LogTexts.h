@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <string>
 
-// Entries of the device's log, as users read them.
+// The texts of entries in the device's log.
 
-/// "Event [PST Fail] occurred."
+/// Returns "Event [PST Fail] occurred.", for example.
 std::u16string GetAlarmLogText(std::uint16_t information, std::uint16_t event);
-/// "Function [PST] started."
+/// Returns "Function [PST] started.", for example.
 std::u16string GetEventLogText(std::uint16_t information, std::uint16_t event);

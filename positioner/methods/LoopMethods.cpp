@@ -20,7 +20,7 @@ bool Confirms(CHARTBuiltInLibrary& library, TextKey question)
     return library.SelectFromList(question, GetLanguageText(TextKey{u"yes_no"})) == 0;
 }
 
-/// The user sees the new state each time, and may change it again.
+/// Shows the new state after each change, so that the user can change it again.
 void LockOrUnlock(CHARTBuiltInLibrary& library)
 {
     enum LockCode

@@ -5,7 +5,7 @@
 #include <iterator>
 #include <string_view>
 
-/// The device methods, by which buttons and other methods know them.
+/// The name of a device method, as buttons and other methods use it.
 struct MethodName
 {
     std::int32_t id;
@@ -75,7 +75,7 @@ inline constexpr MethodName methodNames[] = {
 };
 // clang-format on
 
-/// A misspelt name doesn't compile.
+/// A misspelt name fails to compile.
 consteval const MethodName& FindMethodName(std::u16string_view name)
 {
     const auto* const found = std::ranges::find(methodNames, name, &MethodName::name);

@@ -6,7 +6,8 @@
 #include "positioner/methods/MethodNames.h"
 #include "positioner/methods/MethodTables.h"
 
-// What the rows of the method tables are made of. A file holds a family: its bodies, and at its end their rows.
+// For files with device methods. Each file holds related methods: first their functions, and then a table with a row
+// for each.
 //
 //     void ResetWarning(CHARTBuiltInLibrary& library)
 //     {
@@ -17,7 +18,7 @@
 //         Method(u"fResetWarning", ResetWarning, {.help = u""}),
 //     };
 
-/// Tells the user that the loop may be switched back to automatic. Methods that move the valve end with it.
+/// Tells the user to switch the loop back to automatic. Methods that move the valve run it at their end.
 inline constexpr std::int32_t returnToNormal = FindMethodName(u"return_to_normal").id;
 
 using MethodBody = decltype(MethodDefinition::body);

@@ -16,7 +16,7 @@ enum Function : std::uint8_t
     BaselineTest = 31,
 };
 
-/// As the device is set up. Positions are percent, times seconds.
+/// The device's settings for the test. Positions are in percent, and times in seconds.
 struct Settings
 {
     double start;
@@ -43,7 +43,7 @@ Settings ReadSettings(CValveTest& test)
     test.Wait(1s);
     if (library.Send(187).responseCode != 0)
         throw CValveTestFailure(TextKey{u"fPstExcu_2"});
-    // A device that doesn't know a setting sends something that is no number.
+    // A device without such a setting sends a value that isn't a number.
     const auto value = [&](std::int32_t index, double highest) {
         const double setting = library.GetDeviceValue(vDevDiagParm4B + index);
         const bool isPossible = setting >= 0 && setting <= highest;
@@ -59,8 +59,8 @@ void ThrowIfDeviceFailed(CValveTest& test, TextKey reason)
         throw CValveTestFailure(reason);
 }
 
-/// Leads the valve to the end point and back, and holds it at each point. Time is counted by the samples that the
-/// device takes, ten in a second.
+/// Moves the valve to the end point and back, and holds it at each point. It measures time by the device's samples,
+/// ten a second.
 class StrokeRun
 {
 public:
@@ -72,7 +72,7 @@ public:
         Record(true);
     }
 
-    /// Ends when the target has arrived, and the valve with it unless its time is up.
+    /// Returns when the target and the valve have arrived. After the time limit, it waits only for the target.
     void Move(double position, double timeLimit)
     {
         Begin(position, timeLimit);
@@ -124,7 +124,7 @@ private:
 
 void MoveValve(CValveTest& test, const Settings& settings)
 {
-    // The last thing that the device hears: what it reports of the test is known.
+    // Acknowledge the status last, as the user already knows what it reports about the test.
     const CWayBack acknowledgeStatus([&] { test.GetLibrary().TrySend(48, 1); });
     CTestModeScope testMode(test, CTestModeScope::EndOrder::UnlockFirst);
     testMode.Enter();
@@ -166,7 +166,7 @@ void ShowResult(CHARTBuiltInLibrary& library, const Result& result)
     library.ValueAssign(vPstResultCodeMsg, result.text);
 }
 
-/// The device keeps the baseline in its first record, and the last test in the one after it.
+/// The device keeps the baseline in its first record, and the latest test in the second.
 void ReadResult(CHARTBuiltInLibrary& library, Function function)
 {
     library.ValueAssign(lvPstLogDataIdx, function == BaselineTest ? 0 : 1);
@@ -201,7 +201,7 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         const double samples = std::floor(settings.GetDuration() * 10);
         test.SetTimeAxis(samples / 10, samples);
 
-        // Until there is a new result, the old one must not pass for it.
+        // Clear the old result, so that nobody takes it for the new one.
         ShowResult(library, {});
         try {
             MoveValve(test, settings);
@@ -215,7 +215,7 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
     });
 }
 
-/// Starting it as a method only chooses the test for the window that draws it.
+/// Without a window to draw in, the method only selects the test for that window.
 void ChooseStrokeTest(CHARTBuiltInLibrary& library)
 {
     constexpr int partialStroke = 4;

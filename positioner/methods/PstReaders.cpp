@@ -10,7 +10,7 @@ using namespace ParameterIds;
 
 namespace {
 
-/// The values that a page will show are as current as if the device had sent them.
+/// Gives the values a new time stamp, as if the device had just sent them. Otherwise pages show them as outdated.
 void MarkAsCurrent(const CHARTBuiltInLibrary& library, std::initializer_list<std::int32_t> ids)
 {
     const auto now = std::chrono::floor<std::chrono::seconds>(GetClock().CurrentTime());

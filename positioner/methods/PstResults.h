@@ -4,9 +4,9 @@
 #include <string>
 #include <string_view>
 
-// Records of partial stroke tests, as users read them.
+// Texts for the records of partial stroke tests.
 
-/// "1(Passed)"
+/// Returns "1(Passed)", for example.
 std::u16string_view GetPstResultText(std::uint16_t code);
-/// "1d 2h 125s": the seconds are those since the full hour.
+/// Returns "1d 2h 125s", for example. The seconds are those since the full hour.
 std::u16string FormatSeconds(std::uint32_t seconds);

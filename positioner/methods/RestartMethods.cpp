@@ -7,7 +7,7 @@ namespace {
 
 constexpr std::int32_t readMoreStatus = 48;
 
-/// The device restarts, tests itself or restores its settings, and tells nothing else meanwhile.
+/// Returns whether the device is restarting, testing itself or restoring its settings. It does nothing else meanwhile.
 bool IsOccupied(const MoreStatus& status)
 {
     return status.responseCode == ResponseCodes::busy.code ||
@@ -105,7 +105,7 @@ constexpr SettingsRead settings[] = {
     {188},
 };
 
-/// The number that allows it doesn't stay in the data set.
+/// Restoring needs a guard number, which must not stay in the data set.
 CommandStatus SendFactoryDefault(CHARTBuiltInLibrary& library)
 {
     const CWayBack wayBack([&] { library.ValueAssign(lvFactoryDefault, 0); });

@@ -5,10 +5,10 @@ using namespace ParameterIds;
 
 namespace {
 
-/// The device explains its answers to the commands of the simulation as it does those to this one.
+/// The response codes of the simulation commands have the same meanings as those of this command.
 constexpr std::int32_t writeStatusMap = 524;
 
-/// One of the status bytes that a master can simulate. It also says which parameter the user sets its bits in.
+/// A status byte that a master can simulate. Its number also selects the parameter in which the user sets the bits.
 enum StatusByte : std::uint8_t
 {
     FieldDeviceStatus = 0,

@@ -7,7 +7,7 @@ using namespace ParameterIds;
 
 namespace {
 
-/// Which category the device reports for each condition. Two transactions carry the map.
+/// The map holds the category of each condition that the device reports. It is sent in two transactions.
 constexpr std::int32_t lastCategory = statusmap_variable_000 + 87;
 
 void ReadMap(CHARTBuiltInLibrary& library)
@@ -16,7 +16,7 @@ void ReadMap(CHARTBuiltInLibrary& library)
     library.SendOrAbort(523, 1);
 }
 
-/// The commands carry all categories, so those that the user hasn't chosen must be the device's own.
+/// The commands always write all categories. Reads those that the user hasn't chosen, so that the device keeps its own.
 void PrepareMap(CHARTBuiltInLibrary& library)
 {
     IVirtualMemory& dataSet = library.GetDataSet();

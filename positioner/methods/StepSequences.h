@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-/// The tests that lead the valve through steps.
+/// The tests that move the valve in steps.
 enum class StepTest : std::uint8_t
 {
     FullStroke,
@@ -12,5 +12,6 @@ enum class StepTest : std::uint8_t
     SmallSteps,
 };
 
-/// The set points of a test, in tenths of a percent. Large and small steps grow away from the start.
+/// Returns the set points of a test in tenths of a percent. Large and small step tests move further away from the start
+/// each time.
 std::vector<std::int32_t> GetSetPoints(StepTest test, std::int32_t start);

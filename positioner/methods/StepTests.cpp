@@ -9,18 +9,18 @@ using namespace ParameterIds;
 
 namespace {
 
-/// What the user has chosen.
+/// A test with the start position that the user has chosen.
 struct Variant
 {
     StepTest test;
-    /// In tenths of a percent.
+    /// The start position in tenths of a percent.
     std::int32_t start = 0;
-    /// Around the valve, in percent.
+    /// The range of the chart's position axis, in percent.
     double lowerLimit = -10;
     double upperLimit = 110;
 };
 
-/// The device knows each variant by its place here.
+/// The device's number for a variant follows from its place here.
 constexpr Variant variants[] = {
     {StepTest::FullStroke},
     {StepTest::NormalSteps},
@@ -47,7 +47,7 @@ std::size_t FindVariant(StepTest test, CHARTBuiltInLibrary& library)
     }
 }
 
-/// The user hears what the test was doing when the device or the line has ended it.
+/// Runs a step of the test. If the device or the line ends it, `failure` tells the user what the test was doing.
 template <typename Step>
 auto Try(TextKey failure, Step step)
 try {

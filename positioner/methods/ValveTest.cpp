@@ -25,7 +25,7 @@ constexpr std::int32_t acknowledge = 1;
 constexpr int samplePeriod = 100; // ms
 constexpr std::chrono::milliseconds longestPause = 30s;
 
-/// The code that locks the device as it is now. The status has a bit for each property of the lock.
+/// Returns the code that restores the current lock. The status has a bit for each property of the lock.
 std::uint8_t GetLockCode(std::uint8_t status)
 {
     constexpr std::uint8_t locked = 0x01;
@@ -92,7 +92,7 @@ void CValveTest::SetTimeAxis(double length, double samples)
 double CValveTest::GetSetting(std::int32_t id, double lowest, double highest)
 {
     const double value = m_library.GetValue(id);
-    const bool isPossible = value >= lowest && value <= highest; // It may be no number.
+    const bool isPossible = value >= lowest && value <= highest; // It may not be a number.
     return isPossible ? value : throw CValveTestFailure(TextKey{u"VALVE_TEST_WRONG_SETTING"});
 }
 
@@ -154,7 +154,7 @@ std::span<const CValveTest::Sample> CValveTest::ReadSamples()
     else if (GetClock().Now() - m_lastSample > longestPause)
         throw CValveTestFailure(TextKey{u"fStepTest_14"});
     else
-        Wait(0s); // Else nobody would notice that the window has closed.
+        Wait(0s); // Otherwise a closed window would not be noticed.
     return std::span(m_samples).first(count);
 }
 
@@ -200,7 +200,7 @@ void CTestModeScope::Enter()
     m_test.Send(readLock);
     m_formerLockCode = GetLockCode(static_cast<std::uint8_t>(library.GetDeviceValue(lock_device_status_code)));
 
-    // Whether the device has heard a command is unknown when its answer is lost.
+    // When an answer is lost, the device may still have received the command.
     m_mustEnd = true;
     try {
         library.ValueAssign(lock_device_code, 1);

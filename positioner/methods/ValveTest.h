@@ -12,11 +12,11 @@
 
 class ITestResposneCallback;
 
-/// The device has refused a test, or has given it up.
+/// A test has failed: the device has refused or ended it, or a setting is wrong.
 class CValveTestFailure : public std::runtime_error
 {
 public:
-    /// For the user.
+    /// The reason is shown to the user.
     explicit CValveTestFailure(TextKey reason) : std::runtime_error("The valve test has failed"), m_reason(reason) {}
     TextKey GetReason() const { return m_reason; }
 
@@ -24,20 +24,20 @@ private:
     TextKey m_reason;
 };
 
-/// What all tests have in common that move the valve and draw how it responds. The device follows their set points in
-/// its test mode, and records samples.
+/// The common part of all tests that move the valve and draw its response. In its test mode, the device follows their
+/// set points and records samples.
 ///
-/// A test without a window asks and draws nothing. All tests end when the method is cancelled.
+/// Without a window, a test asks no questions and draws nothing. All tests end when the method is cancelled.
 class CValveTest
 {
 public:
-    /// The text says that the device has refused the test.
+    /// `refusal` tells the user that the device has refused the test.
     CValveTest(CHARTBuiltInLibrary& library, ITestResposneCallback* window, TextKey refusal)
         : m_library(library), m_window(window), m_refusal(refusal)
     {
     }
 
-    /// Runs the test, and tells the user when it fails. All else that ends it reaches the caller.
+    /// Runs the test, and tells the user when it fails. All other exceptions reach the caller.
     template <typename Work>
     void Run(Work work)
     try {
@@ -51,31 +51,31 @@ public:
     void Confirm(TextKey question);
     void ShowMessage(std::u16string_view message);
     void Wait(std::chrono::seconds duration);
-    /// Why there is no test, also when there is no window.
+    /// Tells the user why the test has ended, even without a window.
     void ShowEnd(std::u16string_view reason);
 
-    /// In percent.
+    /// Both limits are in percent.
     void SetPositionAxis(double minimum, double maximum);
     void ShowPositionAxis();
-    /// Seconds, and how many samples fit into them.
+    /// `length` is in seconds, and `samples` is the number of samples in that time.
     void SetTimeAxis(double length, double samples);
 
-    /// A number that the user has chosen. The test fails when it lies outside the limits, as the valve would follow it
-    /// anywhere.
+    /// Returns a number that the user has chosen. The test fails when it is outside the limits, as the valve would
+    /// follow any value.
     double GetSetting(std::int32_t id, double lowest, double highest);
 
     // The device
 
-    /// Whether it calibrates or tests itself. The user has read the message then.
+    /// Returns whether the device is running a calibration or a test. If so, it has shown the message to the user.
     bool IsDeviceBusy(std::u16string_view message);
 
-    /// The rates of the ramps are tenths of a percent in a second; 0 stands for steps.
+    /// The rates of the ramps are in tenths of a percent per second. 0 means a step.
     void SetUp(std::uint8_t function, double rampUp = 0, double rampDown = 0);
-    /// Has the device record so many samples after each set point.
+    /// Sets how many samples the device records after each set point.
     void WriteSettings(std::size_t samples);
     /// In tenths of a percent.
     void SetPoint(std::int32_t setpoint, std::size_t syncTicks = 0);
-    /// Whether the device has taken a set point.
+    /// Returns whether the device has accepted a set point.
     bool HasMovedValve() const { return m_hasMovedValve; }
 
     /// In tenths of a percent.
@@ -84,17 +84,17 @@ public:
         std::int32_t target;
         std::int32_t position;
     };
-    /// What the device has recorded since the last call. The test fails when nothing more comes: a device that was
-    /// without power has left its test mode.
+    /// Returns the samples since the last call. The test fails when no more arrive, as a device that has lost its power
+    /// also leaves the test mode.
     std::span<const Sample> ReadSamples();
     void Draw(const Sample& sample);
-    /// Waits until so many have come.
+    /// Draws this many samples, and waits until they have arrived.
     void DrawSamples(std::size_t count);
 
-    /// Whether the device has ended the test. What else it reports is acknowledged.
+    /// Returns whether the device reports a failed test. Acknowledges all its other reports.
     bool HasDeviceFailed();
 
-    /// Throws the failure when the device refuses the command.
+    /// Throws a `CValveTestFailure` when the device refuses the command.
     void Send(std::int32_t command, std::int32_t transaction = 0);
 
     CHARTBuiltInLibrary& GetLibrary() { return m_library; }
@@ -106,11 +106,11 @@ private:
     CommandStatus m_lastStatus;
     bool m_hasMovedValve = false;
     std::array<Sample, 10> m_samples{};
-    /// When the last sample came, or the device was told where to move.
+    /// The time of the last sample or set point.
     std::chrono::milliseconds m_lastSample{};
 };
 
-/// Locks the device for a test and has it follow the set points of the test. Both end with the scope, whatever ends it.
+/// Locks the device and switches it to the test mode. Undoes both at the end of the scope, even after an exception.
 class CTestModeScope
 {
 public:
@@ -130,13 +130,13 @@ public:
     void Enter();
 
 private:
-    /// A few times, as an answer may be lost.
+    /// Tries a few times, as an answer may be lost.
     bool TrySend(std::int32_t command);
     bool RestoreLock();
 
     CValveTest& m_test;
     const EndOrder m_order;
-    /// What the user has locked himself stays locked.
+    /// A device that the user had locked before stays locked.
     std::uint8_t m_formerLockCode = 0;
     bool m_mustEnd = false;
 };

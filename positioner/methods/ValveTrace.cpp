@@ -9,7 +9,7 @@ using namespace ParameterIds;
 
 namespace {
 
-/// How long the whole travel takes, in seconds, by the number of the user's choice.
+/// The seconds for the whole travel, for each speed that the user can choose.
 constexpr int sweepTimes[] = {10, 25, 50, 100, 200, 250, 500};
 
 constexpr std::uint8_t traceFunction = 35;
@@ -19,14 +19,14 @@ constexpr double samplesPerSecond = 10;
 
 struct Trace
 {
-    /// Percent.
+    /// Positions are in percent.
     double start;
     double end;
     int sweepTime;
 
     double GetRampTime() const { return sweepTime * std::abs(std::trunc(end - start)) / 100 + 0.5; }
     double GetDuration() const { return holdTime * 3 + GetRampTime() * 2; }
-    /// In tenths of a percent per second.
+    /// Returns the rate in tenths of a percent per second.
     double GetRate() const { return 1000.0 / sweepTime; }
 };
 
@@ -42,7 +42,7 @@ void MoveValve(CValveTest& test, const Trace& trace)
     test.WriteSettings(holdSamples);
     test.GetLibrary().Send(48, 1);
 
-    // The valve goes to its start at once, and by ramps from there.
+    // The valve goes to its start in one step, and follows ramps from there.
     test.SetPoint(start, holdSamples);
     test.SetUp(traceFunction, trace.GetRate(), trace.GetRate());
     test.WriteSettings(holdSamples);

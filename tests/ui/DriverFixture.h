@@ -21,11 +21,11 @@
 #include <gtest/gtest.h>
 #include <memory>
 
-/// The driver as it is installed, in a frame with windows.
+/// The installed driver in a frame with windows.
 class DriverFixture : public testing::Test
 {
 protected:
-    /// A user interface of an instance, as the frame holds it.
+    /// A user interface of an instance in the frame's window.
     class Window
     {
     public:
@@ -47,10 +47,10 @@ protected:
             Settle();
         }
 
-        /// Handles all that is there, and what follows from it.
+        /// Handles all pending events, and those that follow from them.
         static void Settle() { QTest::qWait(150); }
 
-        /// The field in the row of the label.
+        /// Returns the field in the row of the label.
         template <typename Field>
         Field& FindField(const char* label) const
         {
@@ -90,7 +90,7 @@ protected:
             return isReady;
         }
 
-        /// By its entry in the navigation.
+        /// Opens a page by its entry in the navigation.
         void OpenPage(const char* label) const
         {
             QTreeWidget& tree = GetNavigation();
@@ -113,7 +113,7 @@ protected:
         int frameClicks = 0;
 
     private:
-        /// A dialog whose default button waits for an Enter that nobody takes.
+        /// A dialog whose default button reacts to any Enter that isn't handled.
         QDialog m_frame;
         QPushButton m_frameButton{"Frame", &m_frame};
         std::unique_ptr<HostedControl> m_control;
@@ -129,7 +129,7 @@ protected:
         StartInstance();
     }
 
-    /// A new one in place of the last.
+    /// Replaces the last window with a new one.
     void StartInstance()
     {
         m_instance = CreateInstance(u"DEVICE");
@@ -137,7 +137,7 @@ protected:
                     m_instance->Configure());
     }
 
-    /// Unlike `QTest::qWaitFor` it makes no pauses, in which the device can't answer either.
+    /// Unlike `QTest::qWaitFor`, it doesn't sleep. The device couldn't answer meanwhile.
     template <typename Condition>
     static bool WaitFor(const Condition& condition)
     {

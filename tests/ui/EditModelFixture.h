@@ -35,7 +35,7 @@ protected:
         m_core->TakeCalls();
     }
 
-    /// What the core hears when the window closes.
+    /// Returns the calls to the core when the window closes.
     std::vector<std::string> Shutdown()
     {
         m_controller.SetEditModel(nullptr);
@@ -46,7 +46,7 @@ protected:
 
     void Notify(UpdateCode code, const std::u16string& text = {}) { m_controller.UpdateUI(code, text); }
 
-    /// What the core hears of an event.
+    /// Returns the calls to the core because of an event.
     std::vector<std::string> Raise(CUIEventBase&& event)
     {
         m_controller.HandleEvent(event);
@@ -58,7 +58,7 @@ protected:
         return Raise(CActionEvent(action, tag));
     }
 
-    /// The buttons that can be used. Their texts are their keys.
+    /// Returns the enabled buttons. Their texts are their keys.
     std::string GetButtons() const
     {
         constexpr std::size_t prefix = std::string_view("BUTTON_LABEL_").size();

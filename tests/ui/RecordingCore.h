@@ -13,7 +13,7 @@
 #include <utility>
 #include <vector>
 
-/// The core as an edit model sees it. It notes what changes something, and answers what the test says.
+/// A core for edit models. It records calls that change something, and gives the answers that a test sets.
 class RecordingCore : public ComObject<IDTMBaseServices, IParameterAccess, IMethodInteraction, IUserInteraction>
 {
 public:
@@ -24,12 +24,12 @@ public:
     std::map<std::int32_t, Text> viewLayouts;
     Text viewData = u"<ViewData/>";
     std::map<std::u16string, Variant, std::less<>> properties;
-    /// Of the next values that are set.
+    /// The answers to the next values that are set.
     Text refusal;
     HRESULT resultOfSetting = S_OK;
     Fdt::PressedButton answer = Fdt::PressedButton::Cancel;
     VariantBool startsMethods = VARIANT_TRUE;
-    /// The device has something to do before or after an edit.
+    /// Whether the device runs an action before or after an edit.
     std::set<EditSessionAction> startedEditActions;
     Text information = u"<DTMInfo/>";
 

@@ -1,4 +1,4 @@
-// What an engineering tool finds in a control library. It is compiled into each of them.
+// The entry points of a control library. Each library compiles its own copy.
 
 #include "platform/com/ClassFactory.h"
 #include "platform/com/ClassRegistry.h"
@@ -22,7 +22,7 @@ extern "C" HRESULT DllGetClassObject(const Guid& classId, const Guid& iid, void*
     return MakeCom<ClassFactory>(CreateControl)->QueryInterface(iid, object);
 }
 
-/// The library stays loaded anyway.
+/// Control libraries are never unloaded.
 extern "C" HRESULT DllCanUnloadNow()
 {
     return S_FALSE;

@@ -40,7 +40,7 @@ void CEditModel::OnInitialized()
 
 void CEditModel::Shutdown()
 {
-    // Ends a running test.
+    // This also ends a running test.
     m_core.SetProperty(Ui::Property::SetCompareViewStatus, isClosed);
     CEditModelBase::Shutdown();
 }
@@ -83,7 +83,7 @@ void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
         return;
     const Xml::Document note = Xml::Parse(text).document;
     const std::u16string state = note ? CXMLUtilities::GetNodeValue(note, u"//@state") : std::u16string();
-    // A device that is back has to be checked first; the end of that check enables the view.
+    // A reconnected device is checked first. The view is enabled at the end of the check.
     if (!state.empty() && state != u"Online")
         OnDeviceState(state);
 }
@@ -136,7 +136,7 @@ bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
         Synchronize(id.value);
         return true;
     }
-    // Refused: the parameter keeps the value that it had.
+    // The core has refused the value, so restore the old one.
     for (const Xml::Node& element : before ? before.SelectNodes(u"//ControlData") : std::vector<Xml::Node>()) {
         if (element.GetAttribute(Ui::Attribute::Tag) == event.source.tag)
             m_core.SetParameterValue(id.value, element.GetAttribute(Ui::Attribute::Value));

@@ -34,7 +34,7 @@ private:
     void OnUploadSucceeded() override;
 
     void OnDeviceState(std::u16string_view state);
-    /// The next write to the device carries the new value.
+    /// Marks the parameter, so that the next write sends its new value to the device.
     void Synchronize(std::int32_t parameterId) const;
     CMainView& GetMainView() const;
 

@@ -25,7 +25,7 @@ fs::path MakeArchiveName(const fs::path& currentFile)
     return name;
 }
 
-/// By the whole name, so that no file of the user's is taken for a copy.
+/// Checks the whole name, so that a user's own file is never mistaken for an archive copy.
 bool IsArchiveOf(const fs::path& currentFile, const fs::path& file)
 {
     const QRegularExpression pattern(
@@ -50,7 +50,7 @@ bool ArchiveGraphFile(const fs::path& currentFile)
     const fs::path copy = MakeArchiveName(currentFile);
     if (!fs::copy_file(currentFile, copy, fs::copy_options::none, error))
         return false;
-    // Copies are told apart by their age, which is that of the data.
+    // The copy keeps the time of the data, as the oldest copies are deleted first.
     fs::last_write_time(copy, fs::last_write_time(currentFile, error), error);
     return true;
 }
@@ -67,7 +67,7 @@ void PruneArchive(const fs::path& currentFile)
     std::ranges::sort(copies);
     constexpr std::size_t keptCopies = keptFiles - 1;
     const std::size_t surplus = copies.size() > keptCopies ? copies.size() - keptCopies : 0;
-    // One that can't be deleted has another chance after the next save.
+    // Files that can't be deleted now are tried again after the next save.
     for (std::size_t index = 0; index < surplus; ++index)
         fs::remove(copies[index].second, error);
 }

@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <string_view>
 
-/// A valve test whose answer is drawn, in the order of the list that offers them.
+/// A valve test with a response graph. The tests are in the order of the list from which users choose.
 struct TestType
 {
     std::u16string_view label;

@@ -6,7 +6,7 @@
 
 namespace Compare {
 
-/// The answer of a valve to a test: the travel that was asked for and the one that was reached, over the time.
+/// Shows a valve's response to a test: the target and the actual travel over time.
 class CGraphView : public Plot
 {
 public:
@@ -20,18 +20,18 @@ public:
 
     void SetTimes(double first, double last, double increment);
     void SetTravel(Range target, Range actual);
-    /// At the next time of the test.
+    /// Adds a sample at the next point in time.
     void AddSample(double target, double actual);
-    /// Ready for the next test.
+    /// Clears the graph for the next test.
     void Reset();
 
-    /// Throws a standard exception when the file can't be written; it keeps its old content then.
+    /// Throws a standard exception when the file can't be written. An existing file then keeps its content.
     void Save(const std::filesystem::path& file) const;
 
     enum class LoadResult
     {
         Loaded,
-        /// The graph is empty, as it is after the next one.
+        /// The graph is empty, as it is for `Damaged`.
         NoFile,
         Damaged,
     };

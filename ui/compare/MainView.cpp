@@ -39,11 +39,11 @@ constexpr QRect parameterArea(959, 343, 185, 285);
 constexpr int buttonTop = 642;
 constexpr QSize buttonSize(131, 23);
 
-/// Tests whose answer is compared with a baseline that only the other one saves.
+/// These tests share a baseline. Only the first can save it, and the second is compared with it.
 constexpr std::size_t baselineStrokeTest = 4;
 constexpr std::size_t normalStrokeTest = 5;
 
-/// Results of a test; they can't be entered.
+/// The results of a test. They can't be edited.
 constexpr std::array<std::int32_t, 4> results{434, 435, 436, 766};
 
 constexpr RowGeometry narrowRow{.field = {111, 27}, .labelHeight = 15, .unitWidth = 20, .isLabelAbove = true};
@@ -124,7 +124,7 @@ void CMainView::EnableControls(bool isOnline)
     m_print->setEnabled(isOnline);
     if (!isOnline)
         return;
-    // Another valve may answer after a break. Its graphs are in another folder.
+    // A different valve may be connected after a break. Its graphs are in another folder.
     const std::u16string folder = m_core.GetTextProperty(Ui::Property::GetTestResponseFolder);
     if (folder != std::exchange(m_folder, folder))
         LoadGraphs();
@@ -212,7 +212,7 @@ void CMainView::StartTest()
         OnTestEnded();
         throw;
     }
-    // Entries that were refused go: the panel shows what the test works with.
+    // Replace refused entries, so that the panel shows the values that the test uses.
     ShowTestParameters();
 }
 
@@ -253,7 +253,7 @@ bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
             return false;
         }
     } catch (const std::exception&) {
-        // A sample without a number is none.
+        // Ignore a sample that isn't a number.
     }
     return true;
 }
@@ -330,7 +330,7 @@ void CMainView::PrintReport()
     Xml::Node report =
         CXMLUtilities::AddElement(document, Ui::Element::ReportControlData, {{Ui::Attribute::ViewId, Id}});
 
-    // The core has read the pictures when the call returns.
+    // The core has read the pictures when the call returns, so they can be deleted.
     struct Pictures
     {
         std::vector<std::u16string> files;

@@ -17,7 +17,7 @@ namespace Compare {
 
 class CGraphView;
 
-/// The page of the compare control: the stored baseline over the valve's present answer, and the test beside them.
+/// The page of the compare control. It shows the baseline above the valve's current response, and the test beside them.
 class CMainView : public CApplicationViewBase
 {
 public:
@@ -25,9 +25,9 @@ public:
 
     CMainView(CUIController& controller, const CoreAccess& core);
 
-    /// What needs the device can be used only while it is connected.
+    /// Enables what needs the device only while it is connected.
     void EnableControls(bool isOnline);
-    /// Shows the present values of the test's parameters.
+    /// Shows the current values of the test's parameters.
     void RequestViewData();
     void ShowTestParameters();
 
@@ -47,7 +47,7 @@ private:
     };
 
     PushButton* AddButton(const QString& label, int left, void (CMainView::*action)());
-    /// What the core reports meanwhile waits until the work is done.
+    /// Runs the action as an event, so that notifications from the core wait until it has ended.
     void Handle(void (CMainView::*action)());
     void OnTestTypeChanged();
     void StartTest();
@@ -61,7 +61,7 @@ private:
     void LoadGraphs();
     void LoadGraph(GraphKind kind);
     bool ConfirmOverwrite(const std::filesystem::path& file, std::u16string_view kind) const;
-    /// Returns whether the current graph is in the file now. The user has heard of a failure.
+    /// Returns whether the current graph was saved. Tells the user about a failure.
     bool SaveGraph(const std::filesystem::path& file);
     static std::vector<TestParameter> GetTestParameters(std::size_t test);
 
@@ -79,7 +79,7 @@ private:
     PushButton* m_print;
     bool m_isOnline = false;
     bool m_isTestRunning = false;
-    /// Of the graphs of the valve that is connected, or was last.
+    /// The folder with the graphs of the current or last connected valve.
     std::u16string m_folder;
 };
 

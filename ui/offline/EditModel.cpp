@@ -34,7 +34,7 @@ void CEditModel::Shutdown()
 {
     if (m_methods.IsRunning())
         m_methods.CancelMethod();
-    // The frame may have closed the window without a question. What is left then must not be stored with later changes.
+    // The frame may close the window without asking. Unsaved changes must not be stored together with later ones.
     m_core.ManageEditSession(EditSessionAction::Cancel);
     m_core.ManageEditSession(EditSessionAction::CancelConsistencyUpload);
     m_core = {};
@@ -48,7 +48,7 @@ bool CEditModel::HandleEvent(CUIEventBase& event)
     if (m_methods.HandleEvent(event))
         return true;
     const bool isHandled = CEditModelBase::HandleEvent(event);
-    // A refused value stays as it was typed, with the reason beside it.
+    // After a refusal, the field keeps the typed text and shows the reason.
     if (isHandled && !event.IsRefused() && !dynamic_cast<const CViewRequestEvent*>(&event))
         RefreshView(GetController().GetActiveViewId());
     return isHandled;
@@ -276,7 +276,7 @@ bool CEditModel::CanClose()
 
 bool CEditModel::EndEdits()
 {
-    // The notification about the last change may still be on its way.
+    // The notification about the last change may not have arrived yet.
     UpdateNavigationStates();
     auto answer = Fdt::PressedButton::No;
     const DataState state = GetController().GetNavigationArea().GetMaxState();

@@ -14,7 +14,7 @@ public:
     void Shutdown() override;
     bool HandleEvent(CUIEventBase& event) override;
     void UpdateUI(UpdateCode code, const std::u16string& text) override;
-    /// Also not during a transfer, which drops all changes that aren't applied.
+    /// Returns false during a transfer, too, as it discards all unapplied changes.
     bool IsEditAllowed() const override;
     bool CanClose() override;
     void UpdateDataSetState(std::int32_t viewId) override;
@@ -38,7 +38,7 @@ private:
     void SetValue(CValueEvent& event, std::u16string_view value);
 
     void ApplyChanges();
-    /// Returns whether nothing speaks against closing.
+    /// Asks what to do with unsaved changes. Returns whether the window may close.
     bool EndEdits();
     void Refuse(std::u16string_view key);
     Fdt::PressedButton Ask(std::u16string_view key, Fdt::MessageButtons buttons, Fdt::DefaultButton defaultButton);
@@ -47,9 +47,9 @@ private:
     CMethodProxy m_methods;
     std::int32_t m_currentView = 0;
     std::int32_t m_previousView = 0;
-    /// The parameters are being read from the device, or written to it.
+    /// Parameters are being read from the device or written to it.
     bool m_isTransferring = false;
-    /// The user has dropped his changes; nothing more is asked when the control closes.
+    /// The user has discarded the changes, so closing asks no question.
     bool m_isCancelled = false;
 };
 

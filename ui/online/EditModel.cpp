@@ -26,10 +26,10 @@ namespace Online {
 
 namespace {
 
-/// What the core takes for the online user interface when it prints.
+/// The core's id for printing the online user interface.
 constexpr std::int32_t printedFunction = 3;
 
-/// Only reads the page again.
+/// Reads the page again and does nothing else.
 constexpr std::int32_t refreshAction = 12;
 
 constexpr auto statusTextTime = 5000ms;
@@ -73,7 +73,7 @@ void CEditModel::Shutdown()
         return;
     m_statusTimer.stop();
     GetController().SetCustomViewFactory(nullptr);
-    // From here on, all fails if the instance has been released.
+    // If the instance has been released, all calls from here on fail.
     m_values->StopReading();
     if (m_methods.IsRunning())
         m_methods.CancelMethod();
@@ -98,7 +98,7 @@ bool CEditModel::HandleEvent(CUIEventBase& event)
 {
     if (m_methods.HandleEvent(event))
         return true;
-    // The core asks for a lost device only once, and tells the user. Then it is up to him to try again.
+    // After losing the device, the core tries to reconnect only once. Then the user's next action tries again.
     if (!m_isNotified && !m_session->IsOnline() && NeedsDevice(event) && m_consistency.IsNeeded())
         m_session->Open();
 
@@ -110,7 +110,7 @@ bool CEditModel::HandleEvent(CUIEventBase& event)
     return isHandled;
 }
 
-/// Whether the user expects an answer of the device.
+/// Returns whether the user's action needs the device.
 bool CEditModel::NeedsDevice(const CUIEventBase& event)
 {
     if (const auto* const action = dynamic_cast<const CActionEvent*>(&event))
@@ -127,7 +127,7 @@ bool CEditModel::OnAction(CActionEvent& event)
         m_page = Page::IsUpToDate;
         break;
     case PrintAction:
-        // The frame may ask for the document, and shows it, only after this event.
+        // The frame can fetch and show the document only after this event has ended.
         GetController().GetDispatcher().Post(
             [this] { m_core.SetProperty(Ui::Property::PrintRequest, printedFunction); });
         m_page = Page::IsUpToDate;
@@ -186,7 +186,7 @@ try {
         return true;
     }
     if (std::u16string refusal = m_core.SetParameterValue(id.value, value); !refusal.empty()) {
-        // The control shows the reason beside what was typed.
+        // The control keeps the typed text and shows the reason.
         event.Refuse(std::move(refusal));
         m_page = Page::IsUpToDate;
         return true;
@@ -195,7 +195,7 @@ try {
         m_methods.BeginEditAction();
     return true;
 } catch (const ComError&) {
-    // The page then shows again what the core has.
+    // The next refresh shows the core's value again.
     LogCurrentException(u"");
     return true;
 }
@@ -231,7 +231,7 @@ void CEditModel::RefreshCurrentView()
 {
     const std::u16string controls = m_values->Show();
     const std::int32_t viewId = GetController().GetActiveViewId();
-    // The device may want to do something before its values are edited, once each time the page is opened.
+    // Each time a page is opened, the device may first have to run actions that prepare its values for editing.
     if (!controls.empty() && viewId != m_preparedView && !m_methods.IsRunning() &&
         m_core.ManageEditSession(EditSessionAction::RunPreEditActions, controls)) {
         m_preparedView = viewId;
@@ -284,7 +284,7 @@ bool CEditModel::CanClose()
     return true;
 }
 
-/// A method ends with the connection, and the window may not have heard of it yet when the instance is released.
+/// Losing the connection ends a method, but the notification may not have arrived when the instance is released.
 bool CEditModel::IsMethodRunning() const
 try {
     return m_methods.IsRunning() && ShownDeviceStateOf(ReadState()) != ShownDeviceState::Disconnected;
@@ -393,14 +393,14 @@ bool CEditModel::OnViewChanging(CViewChangingEvent& event)
 {
     m_page = Page::IsUpToDate;
     const CApplicationViewBase* const view = GetController().GetActiveView();
-    // The navigation may also have been built anew, with the same page.
+    // The navigation may have been rebuilt and still show the same page.
     if (m_isRebuilding || !view || event.newViewId == view->GetViewId())
         return true;
     if (m_methods.IsRunning()) {
         event.isChangeAllowed = false;
         return true;
     }
-    // A value that is typed but not entered counts, too.
+    // Enter the typed text first, so that it counts as a change.
     QWidget* const field = QApplication::focusWidget();
     if (field && view->isAncestorOf(field))
         field->clearFocus();
@@ -408,7 +408,7 @@ bool CEditModel::OnViewChanging(CViewChangingEvent& event)
     return true;
 }
 
-/// Asks the user what becomes of the changes on the page.
+/// Asks the user what to do with the changes on the page. Returns whether the user may leave it.
 bool CEditModel::MayLeave(const CApplicationViewBase& view)
 {
     const bool hasChanges = view.HasApplicableChanges();
@@ -437,7 +437,7 @@ bool CEditModel::MayLeave(const CApplicationViewBase& view)
 void CEditModel::DiscardPage()
 {
     m_session->Discard();
-    // It is built again with fresh values.
+    // The view is rebuilt with fresh values when it is next opened.
     GetController().RemoveView(GetController().GetActiveViewId());
 }
 
@@ -456,7 +456,7 @@ void CEditModel::Rebuild(ShownDeviceView deviceView)
     CUIController& controller = GetController();
     if (m_methods.UpdateUI(UpdateCode::ValueChanged, {}))
         return;
-    // Without a new layout the old pages stay.
+    // Keep the old pages if there is no new layout.
     const std::u16string layout = m_core.GetLayoutDescription();
     if (!Xml::Parse(layout).document)
         return;
@@ -476,7 +476,7 @@ void CEditModel::Rebuild(ShownDeviceView deviceView)
         navigation.Select(navigation.FindItemByTag(u"RootItem"));
     if (CApplicationViewBase* const view = controller.GetView(viewId))
         view->SetScrollOffset(offset);
-    // The new layout may lack its page.
+    // The new layout may no longer have this page.
     m_keptView.reset();
 }
 

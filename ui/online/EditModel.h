@@ -18,7 +18,7 @@ namespace Online {
 
 class CCustomViewBase;
 
-/// Shows the device: reads what the shown view needs, writes what the user has applied, and runs methods.
+/// Reads the values of the shown view from the device, writes the applied changes, and runs methods.
 class CEditModel : public CEditModelBase, public ICustomViewFactory, private IConsistencyUploadOwner
 {
 public:
@@ -51,13 +51,13 @@ protected:
     bool OnOptionSet(COptionSetEvent& event) override;
 
 private:
-    /// What becomes of the shown view after an event.
+    /// Whether the shown view has to be refreshed after an event.
     enum class Page
     {
         IsOutdated,
         IsUpToDate,
     };
-    /// What becomes of the shown view of the device, with its curves, while all views are built anew.
+    /// Whether a shown custom view keeps its data, such as its curves, when all views are rebuilt.
     enum class ShownDeviceView
     {
         Replaced,
@@ -98,7 +98,7 @@ private:
     CoreAccess m_core;
     CMethodProxy m_methods;
     CConsistencyUploaderProxy m_consistency;
-    // There from the start of the user interface.
+    // These exist once the user interface has started.
     std::optional<CEditSession> m_session;
     std::optional<CPageValues> m_values;
 
@@ -109,9 +109,9 @@ private:
     std::unique_ptr<CApplicationViewBase> m_keptView;
     std::optional<bool> m_isNavigationHidden;
     bool m_isRebuilding = false;
-    /// Events come from what the core has told, not from the user.
+    /// Current events come from a notification, not from the user.
     bool m_isNotified = false;
-    /// The user has decided about his edits; nothing more is asked when the control closes.
+    /// The user has applied or discarded the changes, so closing asks no question.
     bool m_isClosing = false;
 };
 

@@ -49,7 +49,7 @@ void CEditSession::SetState(std::u16string_view state)
 
 void CEditSession::Apply()
 {
-    // First of all: should it fail, nothing is locked.
+    // This comes first, so that nothing stays locked when it fails.
     m_core.ManageEditSession(EditSessionAction::Commit);
     m_isApplying = true;
     m_controller.GetStatusArea().SetText(

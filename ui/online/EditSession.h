@@ -11,24 +11,24 @@ class CUIController;
 
 namespace Online {
 
-/// The way to the device: the connection that the core keeps for the window, and what the user has changed.
+/// Manages the window's connection to the device and the user's changes.
 class CEditSession
 {
 public:
     CEditSession(CUIController& controller, const CoreAccess& core);
 
-    /// The window opens in this state.
+    /// Starts with the state in which the window opens.
     void Start(std::u16string_view state);
-    /// Has the core connect, if it isn't, and make sure of the device. Soon after the last time it waits a little, as a
-    /// device that doesn't answer must not be asked for without end.
+    /// Makes the core connect, if necessary, and check the device. Attempts are at least a few seconds apart, so that a
+    /// device that doesn't answer isn't called all the time.
     void Open();
-    /// As the core names it.
+    /// Takes the core's name of the state.
     void SetState(std::u16string_view state);
     bool IsOnline() const { return m_isOnline; }
 
     /// Sends the changes to the device.
     void Apply();
-    /// How far the device has taken them.
+    /// Shows how many of the changes have been written.
     void ShowProgress(UpdateCode code, const std::u16string& text);
     bool IsApplying() const { return m_isApplying; }
     void Discard();

@@ -23,7 +23,7 @@ namespace {
 
 constexpr auto defaultReadPeriod = 5000ms;
 
-/// What can only be written is shown and edited like any other value, and what can only be read isn't edited.
+/// Makes write-only values visible and editable, and read-only values not editable.
 void PrepareViewData(const Xml::Document& answer, const CApplicationViewBase& view)
 {
     std::set<std::u16string> storedTags;
@@ -32,7 +32,7 @@ void PrepareViewData(const Xml::Document& answer, const CApplicationViewBase& vi
             storedTags.insert(control->GetTag());
     }
     for (Xml::Node element : answer.SelectNodes(u"//ControlData")) {
-        // Pictures, buttons and unknown ids have none.
+        // Pictures, buttons and unknown ids have no parameter.
         const std::u16string parameterId(element.GetAttribute(Ui::Attribute::ParameterId));
         if (parameterId.empty())
             continue;
@@ -47,7 +47,7 @@ void PrepareViewData(const Xml::Document& answer, const CApplicationViewBase& vi
             if (element.FindAttribute(Ui::Attribute::Enabled))
                 element.SetAttribute(Ui::Attribute::Enabled, 0);
         }
-        // What the user has entered doesn't grow old before it is applied.
+        // An entered value never counts as outdated before it is applied.
         if (element.GetAttribute(Ui::Attribute::Modified) == u"1")
             element.SetAttribute(Ui::Attribute::Available, 1);
         // The tag belongs to the stored data set.
@@ -71,7 +71,7 @@ std::vector<std::int32_t> FindLiveParameters(const Xml::Document& answer)
 CPageValues::CPageValues(CUIController& controller, const CoreAccess& core, const CConsistencyUploaderProxy& upload)
     : m_controller(controller), m_core(core), m_upload(upload)
 {
-    // A tick becomes a task of its own, unless the last one still waits.
+    // Each tick posts a task, unless the last one is still waiting.
     QObject::connect(&m_timer, &QTimer::timeout, &m_timer, [this] {
         if (!std::exchange(m_isReadQueued, true))
             m_controller.GetDispatcher().Post([this] { ReadLiveValues(); });
@@ -82,7 +82,7 @@ CPageValues::CPageValues(CUIController& controller, const CoreAccess& core, cons
             period > 0)
             m_timer.setInterval(period);
     } catch (const ComError&) {
-        // The usual period will do.
+        // Keep the default period.
     }
 }
 
@@ -105,7 +105,7 @@ void CPageValues::Read()
     const CApplicationViewBase* const view = m_controller.GetActiveView();
     if (!view)
         return;
-    // Many controls may show bits of one parameter. What the user has changed would be read over.
+    // Several controls can show bits of one parameter. Skip changed ones, as reading would overwrite the user's entry.
     std::set<std::int32_t> ids;
     for (const auto& [controlId, control] : view->GetControls()) {
         if (control->IsShowInstanceDatasetIcon() || control->IsModified())
@@ -136,7 +136,7 @@ void CPageValues::StopReading()
 
 void CPageValues::ShowParameter(const std::u16string& parameterId)
 {
-    // One read of a live value brings news of some fifty parameters; most aren't on the page.
+    // Reading one live value updates about fifty parameters, and most of them aren't on the page.
     const CApplicationViewBase* const view = m_controller.GetActiveView();
     const auto id = ParseNumber<std::int32_t>(parameterId);
     if (!view || !id || !view->HasControlWithTag(parameterId))

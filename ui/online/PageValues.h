@@ -11,20 +11,20 @@ class CUIController;
 
 namespace Online {
 
-/// Fills the shown page with the values that the core knows, and has the core ask the device for new ones.
+/// Fills the shown page with the core's values, and makes the core read new ones from the device.
 class CPageValues
 {
 public:
-    /// Also reads how often live values are asked for.
+    /// Also gets the period for reading live values from the core.
     CPageValues(CUIController& controller, const CoreAccess& core, const CConsistencyUploaderProxy& upload);
 
-    /// What the core knows now. Returns the list of the page's controls, empty when there is no page.
+    /// Shows the core's current values. Returns the list of the page's controls, or an empty text without a page.
     std::u16string Show();
-    /// Has all values of the page read once, and live values again and again.
+    /// Starts reading the page from the device: all values once, and live values repeatedly.
     void Read();
-    /// The page is left.
+    /// Call it when the user leaves the page.
     void StopReading();
-    /// The core has news of a parameter, which the page may not even show.
+    /// Shows the new value of a parameter if it is on the page.
     void ShowParameter(const std::u16string& parameterId);
 
 private:

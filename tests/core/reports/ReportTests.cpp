@@ -13,7 +13,7 @@ using namespace testing;
 
 namespace {
 
-/// "trends(parameter(label=Setpoint, value=0.5), date=today)", with attributes in front of what is below.
+/// Returns "trends(parameter(label=Setpoint, value=0.5), date=today)", for example. Attributes come first.
 std::string Outline(const Xml::Node& node)
 {
     std::string text = ToUtf8(node.Name());
@@ -38,7 +38,7 @@ public:
     }
     ~ReportTests() override { TestMachine().onRunProgram = nullptr; }
 
-    /// Rows as a report has them, without language texts.
+    /// Rows as in a report, without language texts.
     std::string Rows(std::string_view element, std::initializer_list<std::int32_t> ids) const
     {
         std::string rows;
@@ -116,7 +116,7 @@ TEST_F(ReportTests, PdfFileHasAllThatIsReported)
     for (int i = 1; i <= 100; ++i)
         entries += "<eventLog><ticks>" + std::to_string(i) + "s</ticks><message>Motor &amp; valve</message></eventLog>";
     Xml::Document request = Xml::Parse(Request("viewId='2000003'")).document;
-    // A log that is called like its report has no heading.
+    // A log with the same name as its report has no heading.
     for (const auto& [title, continuation] : {std::pair("Log", "Log (continued)"), {"Error Event Log", "Page 2"}}) {
         const std::string log = "<log><eventLogTitle>" + std::string(title) + "</eventLogTitle>" + entries + "</log>";
         request.DocumentElement().SetAttribute(u"GridReportData", FromUtf8(log));

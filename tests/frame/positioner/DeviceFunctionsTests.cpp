@@ -10,7 +10,7 @@ using namespace ParameterIds;
 using namespace std::chrono_literals;
 using Bytes = PositionerLine::Bytes;
 
-/// Numbers of two bytes, one after the other.
+/// Returns the bytes of two-byte numbers.
 Bytes Words(std::initializer_list<int> values)
 {
     Bytes bytes;
@@ -24,10 +24,10 @@ Bytes Words(std::initializer_list<int> values)
 class DeviceFunctionsTests : public PositionerLine, public testing::Test
 {
 protected:
-    /// Byte `index` of the device's own status.
+    /// Returns byte `index` of the device-specific status.
     std::uint8_t ReadStatusByte(std::size_t index) { return Send(48).data.at(index); }
 
-    /// What the last entry of this kind in the log is about.
+    /// Returns the subject of the last log entry of this kind.
     int FindInLog(int kind)
     {
         for (int i = Send(167).data.at(0) - 1; i >= 0; --i) {
@@ -65,7 +65,7 @@ protected:
         return samples;
     }
 
-    /// Goes from 100 % to 90 % and back, and holds the valve for 5 s at each point. It gives up when the device says
+    /// Moves the valve from 100 % to 90 % and back, and holds it for 5 s at each point. Stops when the device reports
     /// that the test has failed.
     void RunStrokeTest()
     {
@@ -167,7 +167,7 @@ TEST_F(DeviceFunctionsTests, RecordASteppedTest)
     EXPECT_NEAR(first[0].position, 520, 1) << "20 % a second, from the middle";
     EXPECT_NEAR(first[9].position, 700, 1);
 
-    // All are kept until they are read, but not more than the master wanted.
+    // The device keeps all samples until they are read, but no more than the master asked for.
     clock.Advance(1min);
     EXPECT_EQ(ReadSamples().size(), 10U);
     EXPECT_EQ(ReadSamples().size(), 5U);
@@ -307,7 +307,7 @@ TEST_F(DeviceFunctionsTests, CountWhatTheValveDoes)
     EXPECT_EQ(read(3), 2) << "full openings";
     EXPECT_EQ(read(4), 1) << "full closings";
 
-    // 3,000 an hour, also when nobody asks for a long time.
+    // There are 3,000 ticks an hour, even when no master sends a command for a long time.
     const double before = device.GetMemory().GetNumber(vDevDiagParm20 + 9);
     clock.Advance(1h);
     Send(0);

@@ -23,7 +23,7 @@ protected:
         Busy = 32,
     };
 
-    /// As the driver sends it.
+    /// Sends a command as the driver does.
     HartReply Send(std::int32_t command, Bytes data = {})
     {
         if (command <= 0xFF)

@@ -57,7 +57,7 @@ class SimulatedPositionerTests : public PositionerLine, public DataSetFixture
 
 } // namespace
 
-// Worked out by hand, so that a wrong table doesn't prove itself right.
+// The bytes are worked out by hand. The command tables would only confirm their own faults.
 TEST_F(SimulatedPositionerTests, AnswersWithTheBytesOfTheManual)
 {
     const std::pair<std::int32_t, std::uint8_t> status[] = {
@@ -102,7 +102,7 @@ TEST_F(SimulatedPositionerTests, AnswersWithTheBytesOfTheManual)
     EXPECT_EQ(Send(48).data, (Bytes{0x01, 0x02, 0x04, 0x80, 0x10, 0x03, 0x20, 0, 0x40, 0x08}));
 }
 
-// The driver asks for everything that it can read, and finds what the device holds.
+// The driver reads everything, and must get what the device holds.
 TEST_F(SimulatedPositionerTests, GivesTheDriverAllItsValues)
 {
     CHARTParameterInitializer(memory, &services).Initialize();
@@ -110,7 +110,7 @@ TEST_F(SimulatedPositionerTests, GivesTheDriverAllItsValues)
     CCommandSelector selector(services);
     CCommandInitializer(assembler, selector).Initialize();
 
-    // The answers to other commands go to the variables that command 50 names.
+    // Command 50 names the variables for the answers to other commands.
     assembler.DisassembleResponse({50, 0}, Send(50).data, nullptr);
 
     std::size_t count = 0;
@@ -267,7 +267,7 @@ TEST_F(SimulatedPositionerTests, ObeysItsLock)
     constexpr std::uint8_t accessRestricted = 16;
     constexpr std::uint8_t cannotLock = 11;
 
-    // The own lock is only in the way of others, unless it is for all.
+    // Our own lock stops only other masters, unless it is for all.
     EXPECT_EQ(SendForCode(71, {1}), Success);
     EXPECT_EQ(Send(76).data, Bytes{0x05});
     EXPECT_EQ(SendForCode(19, {1, 2, 3}), Success);
@@ -288,7 +288,7 @@ TEST_F(SimulatedPositionerTests, ReportsItsStatus)
     EXPECT_EQ(GetStatus(), ColdStart);
     EXPECT_EQ(GetStatus(), 0);
 
-    // A write raises the flag and the counter, and the master clears the flag with the counter that it knows.
+    // A write sets the flag and increments the counter. A master clears the flag by sending the right counter.
     EXPECT_EQ(Send(19, {1, 2, 3}).deviceStatus, ConfigurationChanged);
     EXPECT_EQ(SendForCode(38, {0, 18}), 9);
     EXPECT_EQ(GetStatus(), ConfigurationChanged);

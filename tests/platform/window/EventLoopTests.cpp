@@ -17,7 +17,7 @@ using Threading::CEvent;
 
 namespace {
 
-/// So long a test that has failed takes to say so.
+/// A test fails after this time.
 constexpr auto patience = 5s;
 
 bool RunQtUntil(const std::function<bool()>& isOver)
@@ -25,11 +25,11 @@ bool RunQtUntil(const std::function<bool()>& isOver)
     return QTest::qWaitFor(isOver, std::chrono::milliseconds(patience).count());
 }
 
-/// Another thread that calls this one, as the core's notifier does.
+/// Another thread that calls this one, like the core's notifier.
 class Caller
 {
 public:
-    /// The function runs on the thread that constructs this.
+    /// The function runs on the thread that creates this object.
     explicit Caller(
         std::function<void()> function, std::function<void()> afterwards = [] {})
         : m_thread(
@@ -58,7 +58,7 @@ std::unique_ptr<QMessageBox> MakeBox(QWidget* parent = nullptr)
                                          parent);
 }
 
-/// Shows a box in which the user presses a key as soon as `isReady` says so.
+/// Shows a box in which the user presses a key as soon as `isReady` returns true.
 int ShowBox(const std::function<bool()>& isReady = [] { return true; })
 {
     auto box = MakeBox();
@@ -104,7 +104,7 @@ TEST(EventLoopTests, EndsAWaitWhenItsTimeIsUp)
     EXPECT_FALSE(WaitForHandlePumping(never, 5ms));
 }
 
-// The call comes with the end of the wait, and the event that tells Qt of it is handled before the wait ends.
+// The call arrives at the end of the wait. Its wake-up event is handled before the wait ends.
 TEST(EventLoopTests, ServesLaterWhatAWaitHasLeft)
 {
     bool isServed = false;
@@ -154,7 +154,7 @@ TEST(EventLoopTests, ABoxThatATimerOpensWithinAWaitGetsInputAndCalls)
     EXPECT_EQ(answer, QMessageBox::Yes);
 }
 
-// The call arrives before the box runs its loop: the wait has taken the note already.
+// The call arrives before the box runs its loop, so the wait has already received the wake-up event.
 TEST(EventLoopTests, ServesACallThatArrivesJustAsABoxOpensWithinAWait)
 {
     bool isServed = false;

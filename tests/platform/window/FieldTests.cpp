@@ -191,7 +191,7 @@ TEST(DateFieldTests, TakesADateAsItIsTyped)
 {
     struct
     {
-        /// Where the user clicks first, or -1 to select everything.
+        /// Where the user clicks first. -1 selects everything.
         int place;
         const char* typed;
         QDate date;

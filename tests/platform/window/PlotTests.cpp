@@ -89,7 +89,7 @@ TEST(PlotTests, SavesItsPicture)
     EXPECT_FALSE(plot.SaveImage(folder.Path() / "missing" / "chart.png"));
 }
 
-// Files that users load may hold such values.
+// Files that users load may contain such values.
 TEST(PlotTests, DrawsWhateverItIsGiven)
 {
     for (const double value : {0.0, -1.0, 1e308, -1e308, std::nan(""), HUGE_VAL}) {

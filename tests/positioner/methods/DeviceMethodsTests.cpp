@@ -36,18 +36,18 @@ public:
     using MethodFixture::Run;
     using MethodFixture::user;
 
-    /// What draws a test of the valve.
+    /// The window that draws a valve test.
     ResponseWindow window;
 
     Plant()
     {
         model.GetMethodEnvironment().factoryDefaultGuard = SimulatedPositioner::factoryDefaultGuard;
-        // The shortest tests have all that can be interrupted.
+        // Even the shortest tests have all steps that can be interrupted.
         GetOnlineValue(lvTestModeHoldTime).SetFloat(2);
         GetOnlineValue(lvTraceScanTime).SetNumber(0);
     }
 
-    /// For the data that it brings into a window. Whoever opens the window hears of errors.
+    /// Runs a method that sends data to a window. Its errors reach the caller.
     void RunForWindow(std::u16string_view name)
     {
         IOperations& operations = model.GetOperations();
@@ -66,8 +66,8 @@ public:
         }
     }
 
-    /// What the method has told the device, without the questions for its identity and its status. Samples are read
-    /// until there are enough, which counts as one command.
+    /// Returns the commands that the method has sent, except those for the device's identity and status. Repeated
+    /// requests for samples count as one command.
     std::vector<std::int32_t> TakeCommands()
     {
         constexpr std::int32_t readSamples = 141;
@@ -79,7 +79,7 @@ public:
         return commands;
     }
 
-    /// The last page or message that says how the method has ended.
+    /// Returns the last page or message, which tells how the method has ended.
     std::string GetOutcome() const
     {
         std::string outcome = window.messages.empty() ? "" : window.messages.back();
@@ -91,7 +91,7 @@ public:
         return outcome;
     }
 
-    /// Until what it has been told is done. Then another run can begin.
+    /// Waits until the device has finished, so that another run can start.
     void Recover()
     {
         user.operations = &model.GetOperations();
@@ -110,7 +110,7 @@ public:
     double GetStored(std::int32_t id) { return GetOnlineValue(id).GetDouble(ImageView::Stored); }
 
 private:
-    const std::string abortNote = "The procedure ends, because the device has refused a command.";
+    const std::string abortNote = "The procedure has ended because the device refused a command.";
     AnyHistogram histogram;
 
     void TestBody() override {}
@@ -126,7 +126,7 @@ struct Case
     std::vector<std::int32_t> commands;
     Change prepare = [](SimulatedPositioner&) {};
     Answers answers = {};
-    /// What the method was for.
+    /// The purpose of the method.
     std::function<bool(SimulatedPositioner&)> isDone = [](SimulatedPositioner&) { return true; };
     bool isForWindow = false;
 
@@ -216,11 +216,11 @@ Case SimulateStatus(std::u16string_view method, std::int32_t statusByte)
             Holds(statusByte, 5)};
 }
 
-/// All methods. The first row of each is one that goes well and does all that the method can do.
+/// All methods. The first row of each succeeds and does everything that the method can do.
 const Case cases[] = {
     // Pages only
     {u"fPreSP", "", {}},
-    {u"fResetWarning", "The warning is confirmed", {}},
+    {u"fResetWarning", "The warning has been confirmed", {}},
     {u"return_to_normal", "", {}},
     {u"warning_message", "Settings are about to be sent", {}},
 
@@ -234,7 +234,7 @@ const Case cases[] = {
     {u"fTravelHistogramReset", "What the device has recorded", {180}, nothing, {}, Holds(vDevDiagParm20, 0)},
     {u"fTempHistogramReset", "What the device has recorded", {180}, nothing, {}, Holds(vDevDiagParm2A, 0)},
     {u"fFullClCntReset", "The device is write protected", {180}, protect},
-    {u"fOperCntReset", "Answer of the device: The device is busy", std::vector(12, 180), Refuse(180, 32)},
+    {u"fOperCntReset", "Response from the device: The device is busy", std::vector(12, 180), Refuse(180, 32)},
 
     // Alarms
     {u"fResetCriticalNvmFail", "The message has been reset", {190}},
@@ -249,7 +249,7 @@ const Case cases[] = {
     {u"fResetAutoFail", "The message has been reset", {190}, Set(device_specific_status_3, 0x20)},
     {u"fResetDiagnosisFail", "The message has been reset", {190}, Set(device_specific_status_5, 0x01)},
     {u"fResetCfgChanged", "The message \"Configuration changed\"", {38, 38}, Set(config_change_counter, 99)},
-    {u"fResetCfgChanged", "Answer of the device: ", {38, 38}, Refuse(38, 9)},
+    {u"fResetCfgChanged", "Response from the device: ", {38, 38}, Refuse(38, 9)},
 
     // Calibration
     {u"fAuto1", "Calibration Completed", calibration},
@@ -261,18 +261,15 @@ const Case cases[] = {
     {u"fSpCalib4mA", "The input has been calibrated at 4 mA", {40, 45, 40, 129}},
     {u"fSpCalib20mA", "The input has been calibrated at 20 mA", {40, 46, 40, 129}},
     {u"fSpCalib4mA", "The device is write protected", {40, 40}, protect},
-    {u"fSpCalib4mA", "Answer of the device: ", {40, 45, 40}, Refuse(45, 9)},
+    {u"fSpCalib4mA", "Response from the device: ", {40, 45, 40}, Refuse(45, 9)},
 
     // The device as a whole
     {u"device_master_reset", "The device has been restarted", {42}},
-    {u"device_master_reset",
-     "The device has not come back from its restart",
-     {42},
-     Break(&DeviceFaults::isNeverReady, true)},
+    {u"device_master_reset", "The device has not restarted", {42}, Break(&DeviceFaults::isNeverReady, true)},
     {u"device_self_test", "The self-test found no fault", {41}},
-    {u"device_self_test", "Answer of the device: ", {41}, Refuse(41, 6)},
+    {u"device_self_test", "Response from the device: ", {41}, Refuse(41, 6)},
     {u"fSelfTest", "The self-test found no fault", {41}},
-    {u"fSelfTest", "Answer of the device: ", {41}, Refuse(41, 6)},
+    {u"fSelfTest", "Response from the device: ", {41}, Refuse(41, 6)},
     {u"fFactoryDefault", "The factory settings have been restored", restoration},
     {u"fFactoryDefault", "The device is write protected", {176}, protect},
     {u"fFactoryDefault", "The device has refused", {176}, Refuse(176, 12)},
@@ -295,7 +292,7 @@ const Case cases[] = {
     {u"fRead_Condensed_Status_Map", "The categories will be read", {523, 523}},
     {u"fSet_ne107_config", "The categories have been written", {15, 523, 523, 524, 524, 523, 523}},
     {u"fSet_ne107_config", "The device is write protected", {15}, protect},
-    {u"fSet_ne107_config", "Answer of the device: ", {15, 523}, Refuse(523, 5)},
+    {u"fSet_ne107_config", "Response from the device: ", {15, 523}, Refuse(523, 5)},
     {u"fReset_Condensed_Status_Map", "All categories", {525, 523, 523}},
     {u"fReset_Condensed_Status_Map", "The device is write protected", {525}, protect},
 
@@ -306,7 +303,7 @@ const Case cases[] = {
      {76, 71, 76, 71, 76},
      nothing,
      {{"The device is not", {"0", "1"}}, {"The device is locked", {"0"}}}},
-    {u"lock_unlock_device", "Answer of the device: ", {76, 71}, Set(lock_device_status_code, 0x01)},
+    {u"lock_unlock_device", "Response from the device: ", {76, 71}, Set(lock_device_status_code, 0x01)},
 
     // Partial stroke tests
     {u"fReadPstInfo", "The number and the time", {144}},
@@ -371,7 +368,7 @@ TEST_F(DeviceMethodsTests, AreAllTried)
 
 namespace {
 
-/// What can happen while a method runs: at one of its exchanges with the device, or when it turns to the user.
+/// What can happen while a method runs: during an exchange with the device, or while it asks the user.
 struct Interruption
 {
     enum class Moment
@@ -383,7 +380,7 @@ struct Interruption
     std::string name;
     Moment moment;
     std::function<void(Plant&)> strike;
-    /// It may come after the last page, and then ends the next run.
+    /// A cancellation after the last page would end the next run.
     bool canOutlastRun = false;
 };
 
@@ -425,7 +422,7 @@ std::size_t RunInterrupted(Plant& plant, const Case& row, const Interruption& in
     return moments;
 }
 
-/// Each moment at the beginning and at the end of the run. In between, long methods repeat themselves.
+/// Tries every moment at the beginning and at the end of a run. In between, long methods only repeat themselves.
 std::vector<std::size_t> ChoosePlaces(std::size_t momentCount)
 {
     constexpr std::size_t beginning = 18;
@@ -441,8 +438,8 @@ std::vector<std::size_t> ChoosePlaces(std::size_t momentCount)
 
 } // namespace
 
-// A valve that stands still after a calibration, or a device that keeps what only this method was to know, would be
-// noticed late.
+// Such faults would be noticed late: a valve that stays still after a calibration, or a device that keeps a method's
+// private data.
 TEST_F(DeviceMethodsTests, LeaveTheValveAsItWasWhateverInterruptsThem)
 {
     constexpr auto never = static_cast<std::size_t>(-1);
@@ -504,7 +501,7 @@ TEST_F(DeviceMethodsTests, LeaveTheNextValveAlone)
     }
 }
 
-// The commands carry all categories, and the data set starts with defaults.
+// The commands write all categories, and the data set starts with defaults.
 TEST_F(DeviceMethodsTests, WriteOnlyTheCategoriesThatTheUserHasChosen)
 {
     constexpr std::int32_t chosen = statusmap_variable_016;

@@ -127,7 +127,7 @@ TEST_F(DeviceRecordsTests, LogTextsNameWhatIsKnown)
         EXPECT_EQ(text, expected);
 }
 
-/// They would look like new ones.
+/// Old values would look like new ones.
 TEST_F(DeviceRecordsTests, OldValuesAreNotShownWhenTheDeviceRefuses)
 {
     constexpr std::uint8_t accessRestricted = 11;

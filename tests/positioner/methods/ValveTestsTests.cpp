@@ -27,7 +27,7 @@ void AtSample(std::size_t count, ResponseWindow& window, const std::function<voi
 class ValveTestsTests : public MethodFixture
 {
 protected:
-    /// Returns the error that its caller gets.
+    /// Returns the error that the caller gets.
     std::string RunTest(std::u16string_view name, ResponseWindow& window)
     try {
         const std::int32_t id = model.GetOperations().GetMethodByName(name)->GetId();
@@ -146,7 +146,7 @@ TEST_F(ValveTestsTests, EndWellWhateverEndsThem)
         {"a position that is no number", u"fValveTraceTest",
          [&](auto&) { GetOnlineValue(lvTestModeEndPoint).SetFloat(std::numeric_limits<float>::quiet_NaN()); },
          "##VALVE_TEST_WRONG_SETTING", ""},
-        {"no such speed", u"fValveTraceTest", [&](auto&) { GetOnlineValue(lvTraceScanTime).SetNumber(7); },
+        {"speed is not available", u"fValveTraceTest", [&](auto&) { GetOnlineValue(lvTraceScanTime).SetNumber(7); },
          "##fValveTraceTest_2", ""},
         {"a step is refused", u"fNormalStep",
          [&](auto& window) { AtSample(150, window, [&] { positioner.RefuseCommand(140, busy, 13); }); },

@@ -12,7 +12,7 @@
 #include <string>
 #include <vector>
 
-/// Notes what views and controls report, a line each, and refuses values when it is told to.
+/// Records what views and controls report, a line each. Tests can make it refuse values.
 class RecordingController : public IUIController, private IUIEventCallback, private ITextResource
 {
 public:
@@ -62,7 +62,7 @@ private:
     std::u16string GetTextById(std::uint32_t id) const override { return u"text " + Print(id); }
 };
 
-/// A shown page with one control, as a layout description makes it: the one element, with what belongs around it.
+/// A shown page with one control, built from its element in a layout description.
 struct OneControl
 {
     explicit OneControl(std::u16string_view description, RecordingController& controller) : view(7, &controller)
@@ -79,7 +79,7 @@ struct OneControl
         controller.events.clear();
     }
 
-    /// The control's `ControlData`, from behind its tag.
+    /// Passes the control its data. The text continues the `ControlData` element after the tag.
     void Show(std::u16string_view attributes)
     {
         view.SetControlData(u"<ViewData><ControlData tag='5' " + std::u16string(attributes) +

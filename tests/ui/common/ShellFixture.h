@@ -12,7 +12,7 @@
 #include <string>
 #include <vector>
 
-/// Notes what it hears, and does what the test says.
+/// Records its calls, and does what a test sets.
 class RecordingEditModel : public CEditModelBase
 {
 public:
@@ -72,7 +72,7 @@ protected:
     }
 };
 
-/// The window of a user interface whose edit model and core are the test's own.
+/// The window of a user interface, with an edit model and a core for tests.
 class ShellFixture : public testing::Test
 {
 protected:

@@ -87,7 +87,7 @@ TEST(GraphFileTests, KeepTheNewestCopiesAndEverythingThatIsNone)
     const fs::path oldest = makeCopy(0);
     for (int number = 1; number < 25; ++number)
         makeCopy(number);
-    // These are older than any copy, but no copies.
+    // These files are older than all copies, but aren't copies themselves.
     for (const char* const name :
          {"my current_trace notes.zvq50graphdata", "current_trace.zvq50graphdata", "baseline_trace.zvq50graphdata"}) {
         Write(folder.Path() / name, "");

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Serves the driver as a frame does that has nothing else to do.
+/// Handles the driver's calls, like an idle frame.
 bool WaitUntil(const std::function<bool()>& condition, std::chrono::seconds patience = std::chrono::seconds(60))
 {
     QTimer look;
@@ -83,7 +83,7 @@ protected:
 
     std::string GetResult() const { return m_window->FindField<QLineEdit>("Result").text().toStdString(); }
 
-    /// Those of the connected valve, by the beginning of their names.
+    /// Returns the files of the connected valve whose names begin with the text.
     std::vector<fs::path> FindFiles(std::string_view beginning) const
     {
         std::vector<fs::path> files;
@@ -152,7 +152,7 @@ TEST_F(CompareSessionTests, TestFollowsItsParameters)
         QTest::keyClick(&field, Qt::Key_Return);
         Window::Settle();
     }
-    // The second is out of range, and stays only until the test begins.
+    // The second value is out of range. It stays only until the test begins.
     EXPECT_EQ(getHoldTime(), "51");
     RunTest();
     EXPECT_EQ(getHoldTime(), "2.0");
@@ -212,7 +212,7 @@ TEST_F(CompareSessionTests, EachValveHasItsOwnBaseline)
     m_window->Click("Save as Baseline Data");
     EXPECT_THAT(GetCurve(Baseline), Not(IsEmpty()));
 
-    // Another device answers when the connection is back.
+    // A different device answers after the break.
     m_device.GetMemory().SetNumber(ParameterIds::device_id, 0x112233);
     m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
     m_window->Click("Start Test");
@@ -230,7 +230,7 @@ TEST_F(CompareSessionTests, FilesThatCannotBeReadOrWrittenAreNamed)
     EXPECT_TRUE(m_window->HasText("can't be read: baseline_trace"));
     EXPECT_THAT(GetCurve(Baseline), IsEmpty());
 
-    // A folder stands in its place.
+    // A folder has the name of the file, so the file can't be written.
     const fs::path current = baseline.parent_path() / "current_trace.zvq50graphdata";
     fs::create_directories(current / "notes");
     m_frame->TakeCalls();
@@ -268,7 +268,7 @@ TEST_F(CompareSessionTests, EachWindowShowsItsOwnInstance)
     otherOnline.OpenPage("Cycle count");
     EXPECT_TRUE(WaitUntil([&] { return getLimit(otherOnline) == "222"; }));
 
-    // The page waits for the test.
+    // The values of the page arrive only after the test.
     online.OpenPage("Cycle count");
     auto& message = offline.FindField<QLineEdit>("Message");
     message.setFocus();

@@ -21,7 +21,7 @@ protected:
         Start();
     }
 
-    /// How the core says that the page stands: 3 is changed, 7 is changed and partly wrong.
+    /// The state of the page that the core reports: 3 means changed, and 7 changed and partly wrong.
     void SetState(int state)
     {
         m_core->properties[std::u16string(Ui::Property::OfflineUIIcons)] =
@@ -85,7 +85,7 @@ TEST_F(OfflineEditModelTests, TellsTheCoreWhatTheUserDoes)
     EXPECT_TRUE(m_model.CanClose());
     EXPECT_THAT(m_core->TakeCalls(), IsEmpty());
 
-    // The frame has kept the window open all the same.
+    // The frame has kept the window open anyway.
     Raise(CTextDataSetEvent({7, 1, u"12", false}, u"new", true));
     EXPECT_TRUE(m_model.CanClose());
     EXPECT_THAT(m_core->TakeCalls(), ElementsAre("session 3"));
@@ -124,7 +124,7 @@ TEST_F(OfflineEditModelTests, AsksWhatBecomesOfTheChanges)
         {3, Cancel, false, {valid}},    {7, Cancel, false, {invalid}},        {7, Ok, true, {invalid, "session 3"}},
     };
     for (const Case& test : cases) {
-        // The notification about the last change is still on its way.
+        // The notification about the last change hasn't arrived yet.
         SetState(test.state);
         m_core->answer = test.answer;
         EXPECT_EQ(m_model.CanClose(), test.mayClose) << test.state;

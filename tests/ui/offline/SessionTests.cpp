@@ -23,7 +23,7 @@ protected:
         QTest::keyClicks(&field, text);
     }
 
-    /// What the instance has stored, as others see it.
+    /// Returns the stored value, as other users of the instance see it.
     static std::string GetMessage(const Instance& instance)
     {
         const UserInterface pages(instance, OfflineFunction);
@@ -58,7 +58,7 @@ TEST_F(OfflineSessionTests, EngineerChangesTheStoredParameters)
     window->Click("Apply");
     EXPECT_FALSE(window->FindButton("Apply").isEnabled());
 
-    // What stands in the field counts when the frame closes the window, too.
+    // When the frame closes the window, the typed text counts, too.
     Type(*window, "Message", "SECOND");
     TakeQuestions();
     m_frame->pressedButtons = {Fdt::DefaultButton::Cancel, Fdt::DefaultButton::Yes};
@@ -125,7 +125,7 @@ TEST_F(OfflineSessionTests, PageFollowsTheTransfers)
         return QTest::qWaitFor([&] { return window.FindField<QLineEdit>("Message").text() == message; });
     };
     Type(window, "Message", "FOR THE DEVICE");
-    window.Click("Apply"); // It can't be used yet, but the click enters the text.
+    window.Click("Apply"); // The button is still disabled, but the click enters the text.
     ASSERT_TRUE(QTest::qWaitFor([&] { return window.FindButton("Apply").isEnabled(); }));
     window.Click("Apply");
     ASSERT_TRUE(m_instance->Download());

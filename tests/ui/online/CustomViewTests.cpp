@@ -20,7 +20,7 @@ namespace {
 constexpr std::int32_t operationTrend = 1005020, temperatureTrend = 1005021, errorLog = 2000003, testLog = 2000103,
                        travelHistogram = 2000100, temperatureHistogram = 2000101;
 
-/// The pages that show more than fields, with what the core sends them.
+/// The pages with content of their own, and the data that the core sends them.
 class CustomViewTests : public EditModelFixture<CEditModel>
 {
 protected:
@@ -49,7 +49,7 @@ protected:
     {
         return dynamic_cast<Control&>(*view.FindControl(controlId));
     }
-    /// The chart's points, as "x y" or as "y" alone.
+    /// Returns the chart's points as "x y" or only as "y".
     static std::string GetPoints(const CApplicationViewBase& view, std::int32_t chart, std::size_t channel, bool withX)
     {
         std::string points;
@@ -70,7 +70,7 @@ protected:
         return rows;
     }
 
-    /// The buttons of the page that can be used.
+    /// Returns the enabled buttons of the page.
     static std::string GetPageButtons(const CApplicationViewBase& view)
     {
         QStringList texts;
@@ -161,7 +161,7 @@ TEST_F(CustomViewTests, HistogramTakesWhatIsMeantForIt)
     EXPECT_THAT(GetPageButtons(travel), HasSubstr("Refresh Histogram"));
     EXPECT_THAT(GetPageButtons(temperature), Not(HasSubstr("Refresh Histogram")));
 
-    // Even what is broken brings the button back.
+    // Even damaged data enable the button again.
     send(temperatureHistogram, u"<StepValue x='1' y='2'/><StepValue x='many' y='2'/><StepValue x='3' y='2'/>");
     EXPECT_EQ(GetPoints(temperature, temperatureChart, 0, true), "1 2, ");
     EXPECT_THAT(GetPageButtons(temperature), HasSubstr("Refresh Histogram"));

@@ -36,14 +36,14 @@ protected:
     {
         return Format(u"<ViewData><ControlData tag='12' parameterID='12' value='OLD' %s/></ViewData>", attributes);
     }
-    /// The page has changes that are not yet written.
+    /// Changes a value on the page. It isn't written yet.
     void ChangePage()
     {
         m_core->viewData = MakeData(u"modified='1'");
         Raise(CTextDataSetEvent(onlineField, u"NEW", true));
     }
 
-    /// What of the window can be used: the tree, the toolbar, and the buttons.
+    /// Returns the enabled parts of the window: the tree, the toolbar and the buttons.
     std::string GetUsable() const
     {
         std::string usable = m_window->findChild<QTreeWidget*>()->isEnabled() ? "tree " : "";
@@ -55,7 +55,7 @@ protected:
     QLineEdit& GetEntry() const { return *m_controller.GetActiveView()->findChildren<QLineEdit*>().back(); }
 };
 
-/// What a method shows, with a value to enter.
+/// A page of a method with a value to enter.
 constexpr const char16_t* methodPage =
     u"<MethodPage><L><ApplicationArea><GenericView viewId='1' layoutManager='SingleColumnLayout'>"
     u"<FdtTextControl tag='5' label='Time'/></GenericView></ApplicationArea></L>"
@@ -91,7 +91,7 @@ TEST_F(OnlineEditModelTests, OkWritesAndCancelDiscardsBeforeTheWindowCloses)
 {
     EXPECT_THAT(Press(100), AllOf(Contains("session 2"), Contains("close"), Not(Contains("session 3"))));
     EXPECT_TRUE(m_model.CanClose());
-    // What is on its way to the device must get there.
+    // Changes that are being written must still reach the device.
     EXPECT_THAT(Shutdown(), ElementsAre("session 1"));
 }
 
@@ -264,7 +264,7 @@ TEST_F(OnlineEditModelTests, LostDeviceIsAskedForWhenTheUserNeedsIt)
     Notify(UpdateCode::StatusChanged, u"<DTMInfo state='Aborted'/>");
     EXPECT_TRUE(GetEntry().isReadOnly());
     m_core->TakeCalls();
-    // Not again and again: the last attempt was a moment ago.
+    // The last attempt was only a moment ago, so there is no new one yet.
     EXPECT_THAT(Press(12), Not(Contains("session 0")));
 }
 
@@ -302,7 +302,7 @@ TEST_F(OnlineEditModelTests, NothingPushesAMethodAside)
     m_core->viewLayouts[8] = u"<L><ApplicationArea><GenericView viewId='8'/></ApplicationArea></L>";
     const QPointer<QWidget> page = m_controller.GetActiveView();
     Press(5, u"Calibrate");
-    // The device was lost before, so it is identified and read first.
+    // The connection was lost, so the device is identified and read first.
     for (const UpdateCode code : {UpdateCode::IdentityCheckStarted, UpdateCode::IdentityCheckFinished,
                                   UpdateCode::ConsistencyCheckStarted, UpdateCode::ConsistencyCheckFinished})
         Notify(code);
@@ -313,7 +313,7 @@ TEST_F(OnlineEditModelTests, NothingPushesAMethodAside)
     EXPECT_EQ(GetUsable(), "");
     EXPECT_TRUE(page);
 
-    // What has changed meanwhile shows in the end, where the user was.
+    // In the end, the user is on the same page again and sees what has changed meanwhile.
     Notify(UpdateCode::MethodFinished);
     ProcessEvents();
     EXPECT_FALSE(page);

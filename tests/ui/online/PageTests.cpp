@@ -25,7 +25,7 @@ QString GetText(const QWidget& part)
     return {};
 }
 
-/// What stands first in the row.
+/// Returns the first text in the row.
 QString GetLabel(const QWidget& part)
 {
     const auto* const label = part.parentWidget()->findChild<QLabel*>();
@@ -38,7 +38,7 @@ std::string Describe(const QWidget& part)
         .toStdString();
 }
 
-/// A text that is longer than its field can still be read in the tooltip.
+/// Returns whether the text is too long for its field and isn't in the tooltip either.
 bool IsCut(const QWidget& part)
 {
     const auto* const label = qobject_cast<const QLabel*>(&part);
@@ -58,7 +58,7 @@ bool LacksValue(const QWidget& part)
            GetText(part).trimmed().isEmpty() && GetLabel(part) != "Setpoint: simulation"; // can only be written
 }
 
-/// Labels, fields and buttons, without the widgets that they consist of.
+/// Returns labels, fields and buttons, without the widgets inside them.
 QWidgetList FindParts(QWidget& page)
 {
     QWidgetList parts;
@@ -76,7 +76,7 @@ QWidgetList FindParts(QWidget& page)
     return parts;
 }
 
-/// Walks through the pages of the connected device, and finds what nobody should get to see.
+/// Opens all pages of the connected device and looks for faults that users would see.
 class OnlinePageTests : public DriverFixture
 {
 protected:
@@ -96,7 +96,7 @@ protected:
         throw std::runtime_error("No page is shown");
     }
 
-    /// Each news of a value takes a turn of the event loop, so the loop must not rest between them.
+    /// Each new value takes a turn of the event loop, so the loop must not sleep between them.
     void WaitForValues() const
     {
         QEventLoop loop;
@@ -133,7 +133,7 @@ protected:
     }
 
     const std::unique_ptr<Window> m_window = OpenOnlineWindow();
-    /// Values grow old after seconds; on a busy machine they would do so at once if the clock still hurried.
+    /// Values are outdated after some seconds. With a fast clock on a busy machine, that would happen at once.
     const FastClock::Hurry m_pace{m_clock, 1};
     QTreeWidget* const m_tree = m_window->GetWidget().findChild<QTreeWidget*>();
 };

@@ -26,7 +26,7 @@ protected:
         Window::Settle();
     }
     QString GetField(const char* label) const { return m_window->FindField<QLineEdit>(label).text().trimmed(); }
-    /// Nothing locks the navigation.
+    /// Returns whether the navigation can be used.
     bool IsUsable() const { return m_window->GetNavigation().isEnabled(); }
     double GetLimit() { return m_device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11); }
 
@@ -36,7 +36,7 @@ protected:
         EXPECT_FALSE(IsUsable());
         return AnswerPages(answer);
     }
-    /// Presses the same button on each page that a procedure of the device shows. Returns what they said.
+    /// Presses the same button on each page of a device method. Returns the texts of the pages.
     std::string AnswerPages(const char* answer)
     {
         const FastClock::Hurry hurry(m_clock, 100);
@@ -76,12 +76,12 @@ TEST_F(OnlineSessionTests, EngineerChangesALimitInTheDevice)
     EXPECT_FALSE(m_window->FindButton("Apply").isEnabled());
     EXPECT_EQ(GetField("Cycle count: limit"), "5000");
 
-    // A wrong value stays with its reason, and can't be applied.
+    // A wrong value stays in its field with the reason, and can't be applied.
     Enter("Cycle count: limit", "99999999999");
     EXPECT_FALSE(m_window->FindButton("Apply").isEnabled());
     EXPECT_EQ(GetLimit(), 5000);
 
-    // The window closes at once, but what was confirmed still gets to the device.
+    // The window closes at once, but the confirmed changes still reach the device.
     Enter("Cycle count: limit", "6000");
     m_window->Click("OK");
     EXPECT_THAT(m_frame->calls, Contains(HasSubstr("CloseActiveXControlRequest")));
@@ -115,7 +115,7 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     m_window->OpenPage("Cycle count");
     EXPECT_TRUE(WaitFor([&] { return countMessages() == 1 && HasText("The device could not be read."); }));
     EXPECT_TRUE(m_window->FindField<QLineEdit>("Cycle count: limit").isReadOnly());
-    // Only the user's next step makes the window try again, not the time.
+    // Only the user's next action makes the window try again. Waiting does not.
     QTest::qWait(5500);
     EXPECT_EQ(countMessages(), 1);
     EXPECT_TRUE(IsUsable());
@@ -126,7 +126,7 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     m_window->OpenPage("Cycle count");
     EXPECT_TRUE(showsLimit(777));
 
-    // When the frame connects, nobody has to do anything.
+    // When the frame connects, the user doesn't have to do anything.
     m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 888);
     EXPECT_TRUE(m_instance->Disconnect() && m_instance->Connect(m_channel.Get()));
     EXPECT_TRUE(showsLimit(888));

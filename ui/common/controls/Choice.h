@@ -15,13 +15,13 @@ struct CChoice
     friend bool operator==(const CChoice&, const CChoice&) = default;
 };
 
-/// The entries of a control, and which of them is selected. Two are equal when their entries are.
+/// The entries of a control, and which of them is selected. Comparing two collections ignores the selection.
 class CChoiceCollection
 {
 public:
     std::int32_t GetCount() const { return static_cast<std::int32_t>(m_choices.size()); }
     const std::vector<CChoice>& GetChoices() const { return m_choices; }
-    /// An empty choice for an index that has none.
+    /// Returns an empty choice when the index is out of range.
     const CChoice& GetChoice(std::int32_t index) const
     {
         static const CChoice none;
@@ -37,7 +37,7 @@ public:
         return GetCount() - 1;
     }
 
-    /// Returns the index of the first choice with the tag, or -1: then none is selected.
+    /// Returns the index of the first choice with the tag. Returns -1, and selects nothing, when there is none.
     std::int32_t SelectByTag(std::u16string_view tag)
     {
         const auto found = std::ranges::find(m_choices, tag, &CChoice::tag);

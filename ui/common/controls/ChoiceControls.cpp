@@ -13,10 +13,10 @@
 namespace {
 
 constexpr int buttonHeight = 16;
-/// Puts the first button beside label and status icon.
+/// Lines up the first button with the label and the status icon.
 constexpr int firstTop = 4;
 constexpr int rowHeight = 26;
-/// The box or ring in front of a caption, and the gaps around it.
+/// The width of the box or ring before a caption, with the gaps around it.
 constexpr int markWidth = 25;
 constexpr int optionWidth = 100;
 constexpr int optionGap = 10;
@@ -30,7 +30,7 @@ RowGeometry GeometryOf(const std::vector<BitEnumerator>& bits)
     return {.field = {width + markWidth, std::max(height, buttonHeight)}, .unitWidth = 0};
 }
 
-/// Where the options stand: one after the other, with a new line after so many.
+/// Places the options one after the other, and wraps them after a given number.
 struct OptionGrid
 {
     int perLine;
@@ -61,7 +61,7 @@ struct OptionGrid
     }
 };
 
-/// What can't be changed must still be easy to read.
+/// Keeps the text of a disabled button easy to read.
 void KeepInk(QWidget& button)
 {
     QPalette palette;
@@ -161,7 +161,7 @@ CFdtOptionControl::CFdtOptionControl(const ControlDescription& description, CApp
     : CValueControl(description, view, controller, OptionGrid(description).Around(description.choices.GetCount()))
     , m_choices(description.choices)
 {
-    // A widget of their own makes the buttons exclude each other, and no others.
+    // Option buttons exclude all others with the same parent, so each control gives them a parent of their own.
     auto* const field = new QWidget(this);
     const OptionGrid grid(description);
     for (const CChoice& choice : m_choices.GetChoices()) {
@@ -180,7 +180,7 @@ void CFdtOptionControl::Select(std::u16string_view tag)
 {
     const std::int32_t index = m_choices.SelectByTag(tag);
     for (QRadioButton* button : m_buttons) {
-        // An exclusive group never lets go of its last choice by itself.
+        // An exclusive group doesn't allow its last choice to be cleared.
         button->setAutoExclusive(false);
         button->setChecked(index >= 0 && button == m_buttons[static_cast<std::size_t>(index)]);
         button->setAutoExclusive(true);

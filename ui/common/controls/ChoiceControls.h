@@ -8,7 +8,7 @@
 class QCheckBox;
 class QRadioButton;
 
-/// The bits of a value, a check box each. Bits without a box keep their value.
+/// Shows a check box for each bit of a value. Bits without a box keep their value.
 class CFdtBitEnumeratedControl : public CValueControl
 {
 public:

@@ -11,7 +11,7 @@
 
 namespace {
 
-/// The number of the text that explains the state; errors explain themselves.
+/// Returns the id of the text that explains the state. Errors bring their own text.
 std::uint32_t TextIdOf(DataState state)
 {
     switch (state) {
@@ -26,7 +26,7 @@ std::uint32_t TextIdOf(DataState state)
     }
 }
 
-/// An absent attribute means yes.
+/// An absent attribute counts as true.
 bool IsTrue(const ControlAttribute& attribute)
 {
     return !attribute || CConversions::to_bool(*attribute);
@@ -107,7 +107,7 @@ void CFdtControlBase::UpdateDataState()
         toolTip = *error;
     else if (state != DataState::Normal && m_enableIconTooltip && m_controller)
         toolTip = m_controller->GetTextResource().GetTextById(TextIdOf(state));
-    // Most new data change neither, and drawing costs more than all the rest.
+    // Most new data change neither, and drawing is the expensive part.
     if (state == m_dataState && toolTip == m_stateToolTip)
         return;
     ShowDataState(state, toolTip);
@@ -127,7 +127,7 @@ void CFdtControlBase::Raise(CValueEvent& event)
 {
     if (AreEventsBlocked() || !m_controller)
         return;
-    // The edit model may refresh the page within the event. Only an entry that nobody takes outlasts that.
+    // The edit model may refresh the page within the event. Only a refused entry must survive that.
     if (std::exchange(m_hasRefusedEntry, !event.isValid))
         m_semanticError.reset();
     m_controller->HandleEvent(event);
@@ -142,7 +142,7 @@ void CFdtControlBase::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() == Qt::Key_F1 && m_helpContextId != 0 && m_controller)
         return m_controller->ShowHelp(m_view.GetViewId(), m_helpContextId);
-    // A dialog around the window would press its default button.
+    // Otherwise a dialog around the window would press its default button.
     if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
         return event->accept();
     QWidget::keyPressEvent(event);

@@ -11,19 +11,19 @@
 class CApplicationViewBase;
 class IUIController;
 
-/// One control of a view: a widget with everything that belongs to it, such as its label, as children.
+/// One control of a view. Everything that belongs to it, such as its label, is a child widget.
 ///
-/// The view feeds it the data of its parameter and asks for its state. A parent widget deletes it; code that drops one
-/// earlier deletes it itself, and blocks its events first.
+/// The view passes it the data of its parameter and asks for its state. Its parent widget deletes it. Code that deletes
+/// it earlier must block its events first.
 class CFdtControlBase : public QWidget, public ILayoutItem
 {
 public:
-    /// The controller may be null: nothing can be edited then.
+    /// Without a controller, nothing can be edited.
     CFdtControlBase(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
 
-    /// Shows what the core says of the parameter. Raises no events.
+    /// Shows the parameter's data from the core. Raises no events.
     void SetControlData(const ControlData& answer);
-    /// The user's right to edit, or the data set's lock, has changed.
+    /// Called when the user's right to edit, or the data set's lock, has changed.
     virtual void UpdateEnableState() {}
 
     std::int32_t GetControlId() const { return m_controlId; }
@@ -31,13 +31,13 @@ public:
     DataState GetDataState() const { return m_dataState; }
     bool IsShowInstanceDatasetIcon() const { return m_showInstanceDatasetIcon; }
     bool IsModified() const { return m_isModified; }
-    /// The parameter may be written, and the user may write it now.
+    /// Returns whether the parameter can be written, and the user may do so now.
     bool IsEditable() const;
     /// A marked control with an error keeps the user from leaving the view.
     bool IsMarked() const { return m_isMarked; }
     void SetMarked(bool isMarked) { m_isMarked = isMarked; }
 
-    /// From now on the control raises no events: it is about to be removed.
+    /// Call it before the control is removed. From then on it raises no events.
     void BlockEvents() { m_isRetired = true; }
 
     QSize GetSize() const override { return size(); }
@@ -47,14 +47,14 @@ public:
 protected:
     /// The control's own part of `SetControlData`. Its events are blocked meanwhile.
     virtual void ApplyData(const ControlData& answer) = 0;
-    /// The control's value differs from what the core has told.
+    /// Returns whether the value differs from the one that the core sent.
     virtual bool IsValueModified() const { return m_isModified; }
-    /// Why the value as it is shown can't be right; nothing when it can.
+    /// Returns what is wrong with the shown value, or nothing when it is valid.
     virtual std::optional<std::u16string> FindError() const { return m_semanticError; }
-    /// The control has a new state, or another reason for it. Those with a status icon show it.
+    /// Called when the state, or the reason for it, has changed. Controls with a status icon show it.
     virtual void ShowDataState(DataState, const std::u16string& /*toolTip*/) {}
 
-    // One attribute each, by the rules that all controls share.
+    // Each applies one attribute in the way that all controls share.
     void ApplyAvailable(const ControlData& answer) { m_isAvailable = answer.available != u"0"; }
     void ApplyModified(const ControlData& answer) { m_isModified = answer.modified == u"1"; }
     void ApplyRefreshing(const ControlData& answer) { m_isRefreshing = answer.refreshing == u"1"; }
@@ -65,25 +65,25 @@ protected:
 
     void SetAvailable(bool isAvailable) { m_isAvailable = isAvailable; }
     bool IsAvailable() const { return m_isAvailable; }
-    /// What the core says; the reason of a refusal stays as long as the refused entry.
+    /// Sets the error that the core reports. While a refused entry is shown, the reason for the refusal stays.
     void SetSemanticError(std::optional<std::u16string> error);
-    /// The value that the core has told last.
+    /// Returns the last value that the core sent.
     const std::u16string& GetToldValue() const { return m_toldValue; }
-    /// The user's last entry was not taken. Fields go on showing it, until the core tells another value.
+    /// Returns whether the user's last entry was refused. Fields show it until the core sends another value.
     bool HasRefusedEntry() const { return m_hasRefusedEntry; }
-    /// Set for good by the description; what the core says later doesn't change the control's rights then.
+    /// Set by the description. Data from the core can't make such a control editable.
     bool IsReadOnly() const { return m_isReadOnly; }
 
-    /// Works out the state again, shows it, and tells the view when it is another one.
+    /// Works out the state again and shows it. Tells the view when the state has changed.
     void UpdateDataState();
 
-    /// Who a value event comes from.
+    /// Returns what identifies this control in a value event.
     ValueSource GetValueSource() const;
     /// Hands the event to the edit model, and shows why it was refused. Does nothing while events are blocked.
     void Raise(CValueEvent& event);
     bool AreEventsBlocked() const { return m_isRetired || m_isTakingData; }
 
-    /// F1 asks for the help of this control, where it has its own. Enter goes no further.
+    /// F1 asks for the control's help if it has any. Enter isn't passed on.
     void keyPressEvent(QKeyEvent* event) override;
 
     IUIController* GetController() const { return m_controller; }

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-/// An attribute as it was written. One that is absent leaves the control as it is, or means something else than an
-/// empty one.
+/// An attribute as it was written. An absent attribute differs from an empty one: it usually leaves the control as it
+/// is.
 using ControlAttribute = std::optional<std::u16string>;
 
 /// One bit of a bit-enumerated value.
@@ -17,28 +17,28 @@ struct BitEnumerator
     std::u16string label;
     std::u16string toolTip;
     std::uint32_t mask = 0;
-    /// What a set bit says of the device, such as "failure" or "maintenance_required".
+    /// What a set bit means for the device, such as "failure" or "maintenance_required".
     std::u16string bitClass;
 };
 
-/// How a validator is to check what the user types.
+/// Tells a validator how to check what the user types.
 struct ValidatorDescription
 {
     std::u16string type;
     std::u16string minimum;
     std::u16string maximum;
     std::u16string step;
-    // Those of the element around it.
+    // These come from the enclosing element.
     std::u16string editFormat;
     std::u16string valueType;
 };
 
-/// What the core says of a parameter that a control shows: one `ControlData` element.
+/// The data of a control's parameter, as the core sends them in a `ControlData` element.
 struct ControlData
 {
     explicit ControlData(const Xml::Node& element);
 
-    /// What the user reads for the value; empty when no choice stands for it.
+    /// Returns the caption of the choice that matches the value, or an empty text.
     std::u16string FindCaptionOfValue() const;
 
     ControlAttribute value;
@@ -76,7 +76,7 @@ struct ControlData
     std::optional<ValidatorDescription> validator;
 };
 
-// The parts that the description of a control has in common with its data.
+// These elements occur both in the description of a control and in its data.
 CChoiceCollection ReadChoices(const Xml::Node& element);
 std::vector<BitEnumerator> ReadBitEnumerators(const Xml::Node& element);
 std::optional<ValidatorDescription> ReadValidator(const Xml::Node& element);

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// The value that the query selects, or the default when there is none; an empty value counts.
+/// Returns the value that the query selects, even an empty one, or the default when there is none.
 std::u16string Select(const Xml::Node& node, std::u16string_view query, std::u16string_view defaultText = {})
 {
     const Xml::Node found = node.SelectSingleNode(query);

@@ -5,18 +5,18 @@
 #include <QPoint>
 #include <QSize>
 
-/// A control as the layout description asks for it. What is absent has its default here.
+/// A control as the layout description defines it. Absent items have their defaults.
 struct ControlDescription
 {
-    /// Throws what the conversions throw when a number can't be read.
+    /// Throws the exception of the conversion when a number can't be read.
     explicit ControlDescription(const Xml::Node& control);
     /// For controls that pages make themselves.
     static ControlDescription WithId(std::int32_t controlId);
 
-    /// The size that the description asks for, each side for itself; the usual one where it is below the smallest.
+    /// Returns the size that the description asks for. A side that is missing or too small gets its usual length.
     QSize ChooseSize(QSize usual, int smallest = 1) const;
 
-    /// Drawn from a counter when the description names none.
+    /// Taken from a counter when the description has no id.
     std::int32_t controlId = 0;
     std::u16string type;
     std::u16string label;
@@ -27,7 +27,7 @@ struct ControlDescription
     bool isAutoSize = false;
     bool isHorizontal = false;
     bool showInstanceDatasetIcon = false;
-    /// Set for the whole layout: the status icons explain themselves.
+    /// Whether status icons have a tooltip. This applies to the whole layout.
     bool enableIconTooltip = false;
 
     std::int32_t actionId = -1;
@@ -51,6 +51,6 @@ struct ControlDescription
     CChoiceCollection choices;
     std::vector<BitEnumerator> bits;
     std::optional<ValidatorDescription> validator;
-    /// For the few kinds of controls that read more.
+    /// A few kinds of controls read further items from it.
     Xml::Node element;
 };

@@ -22,7 +22,7 @@ constexpr ControlKind KindOf(std::u16string_view name)
             }};
 }
 
-// What there is, a table for each group of controls.
+// All kinds of controls, in a table for each group.
 std::span<const ControlKind> GetTextControls();
 std::span<const ControlKind> GetValueControls();
 std::span<const ControlKind> GetChoiceControls();

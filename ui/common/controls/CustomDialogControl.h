@@ -3,21 +3,21 @@
 #include "interfaces/UpdateUI.h"
 #include "ui/common/controls/ControlBase.h"
 
-/// A window part that lives longer than the pages that show it. The controller keeps it.
+/// A part of the window that outlives the pages that show it. The controller keeps it.
 class CustomDialog : public QWidget
 {
 public:
-    /// A notification of the core.
+    /// Called for each notification from the core.
     virtual void UpdateUI(UpdateCode, const std::u16string& /*text*/) {}
 };
 
-/// Shows a dialog at its place on a page; its tag is the dialog's id. The dialog moves to the page that shows it last.
+/// Shows a dialog on a page. The tag is the dialog's id. A dialog is always on the page that showed it last.
 class CFdtCustomDialogControl : public CFdtControlBase
 {
 public:
     CFdtCustomDialogControl(const ControlDescription& description, CApplicationViewBase& view,
                             IUIController* controller);
-    /// Hands the dialog back.
+    /// Gives the dialog back to the controller.
     ~CFdtCustomDialogControl() override;
 
 protected:

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Today when the text is no date at all, the first day of 1900 when there is no such day.
+/// Returns today when the text isn't a date, and 1 January 1900 when the day doesn't exist.
 QDate ParseDate(std::u16string_view text)
 {
     static const QRegularExpression pattern(QStringLiteral("^\\s*(\\d{1,4})-(\\d{1,2})-(\\d{1,2})"));
@@ -37,7 +37,7 @@ CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& descripti
         m_isChanged = true;
         UpdateDataState();
     });
-    // A date from the calendar is chosen at once, a typed one when the field is left.
+    // A date from the calendar counts at once, a typed date when the user leaves the field.
     connect(m_picker->calendarWidget(), &QCalendarWidget::clicked, this, [this] { Commit(); });
     SetField(*m_picker);
 }
@@ -46,7 +46,7 @@ void CFdtDatePickerControl::ApplyData(const ControlData& answer)
 {
     m_validator = GetController() ? CreateValidator(answer.validator, GetController()->GetTextResource()) : nullptr;
     ApplyAvailable(answer);
-    // What the user is choosing stays, and so does a refused date.
+    // Keep a date that the user is still choosing, and one that was refused.
     if (answer.value && !HasRefusedEntry() && !(m_isChanged && m_picker->hasFocus())) {
         m_picker->setDate(ParseDate(*answer.value));
         m_isChanged = false;

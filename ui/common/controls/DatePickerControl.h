@@ -22,6 +22,6 @@ private:
 
     QDateEdit* m_picker;
     std::unique_ptr<IValidator> m_validator;
-    /// The user has chosen another date, which the edit model hasn't heard of.
+    /// The user has chosen another date, and the edit model doesn't know it yet.
     bool m_isChanged = false;
 };

@@ -8,7 +8,7 @@
 
 namespace {
 
-/// Few choices have a unit, and pages are narrow.
+/// Pages are narrow and choices rarely have a unit, so its column is small.
 RowGeometry GeometryOf(QSize field)
 {
     return {.field = field, .unitWidth = 0};
@@ -113,7 +113,7 @@ void CFdtCustomComboBoxControl::Commit()
 {
     if (!std::exchange(m_isChoosing, false))
         return;
-    // Who opens the list and takes the same entry again has changed nothing.
+    // Choosing the same entry again changes nothing.
     const bool isChanged = GetDeliveredIndex() && GetList().currentIndex() != *GetDeliveredIndex();
     if (isChanged || HasRefusedEntry())
         RaiseChoice();

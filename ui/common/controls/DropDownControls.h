@@ -4,7 +4,7 @@
 
 class ChoiceList;
 
-/// A choice from a list. Each new selection is the new value at once.
+/// A choice from a list. A new selection takes effect at once.
 class CFdtComboBoxControl : public CValueControl
 {
 public:
@@ -16,18 +16,18 @@ protected:
 
     void ApplyData(const ControlData& answer) override;
     void SetFieldEditable(bool isEditable) override;
-    /// The user has taken an entry, be it the same again.
+    /// Called when the user has chosen an entry, even the same one again.
     virtual void OnChosen() { RaiseChoice(); }
-    /// The list goes on showing what the user has chosen when the core tells the value.
+    /// Returns whether the user's choice stays when the core sends the value.
     virtual bool KeepsChoice() const { return HasRefusedEntry(); }
 
     void RaiseChoice();
     ChoiceList& GetList() const { return *m_list; }
-    /// What the core has told last; -1 when that is no entry, and nothing when it told no value.
+    /// Returns the entry of the last value from the core: -1 when the list lacks it, nothing when there was no value.
     std::optional<int> GetDeliveredIndex() const { return m_deliveredIndex; }
 
 private:
-    /// Returns whether the list has new entries.
+    /// Returns whether the entries have changed.
     bool SetChoices(const CChoiceCollection& choices);
 
     CChoiceCollection m_choices;
@@ -35,9 +35,9 @@ private:
     std::optional<int> m_deliveredIndex;
 };
 
-/// A choice that counts when the user confirms it: he closes the list, lets go of Enter, or leaves the field.
+/// A choice that takes effect when the user closes the list, presses Enter, or leaves the field.
 ///
-/// Who may not change the value can still look at the choices.
+/// Users who may not change the value can still open the list.
 class CFdtCustomComboBoxControl : public CFdtComboBoxControl
 {
 public:
@@ -55,6 +55,6 @@ protected:
 private:
     void Commit();
 
-    /// The user has chosen an entry, and not confirmed it yet.
+    /// The user has chosen an entry but hasn't confirmed it yet.
     bool m_isChoosing = false;
 };

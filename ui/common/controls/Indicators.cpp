@@ -18,10 +18,10 @@ namespace {
 constexpr int iconSize = 16;
 constexpr int lampSize = 20;
 constexpr int lampRow = 25;
-/// Behind the status icon.
+/// Leaves room for the status icon.
 constexpr QPoint lampOffset{iconSize + 10, 0};
 
-/// None without a picture to show.
+/// Returns null when there is no picture to show.
 std::unique_ptr<CFdtControlBase> MakeImage(const ControlDescription& description, CApplicationViewBase& view,
                                            IUIController* controller)
 {
@@ -99,7 +99,7 @@ void CFdtAnalogDisplayControl::ApplyData(const ControlData& answer)
         m_shape.SetEditFormat(*answer.editFormat);
     if (answer.value)
         m_value = *answer.value;
-    // What is no number leaves the last one there.
+    // Keep the last number when the value isn't one.
     if (const std::optional<double> number = ReadNumber(m_value))
         m_gauge->SetValue(*number, static_cast<int>(m_shape.GetFractionDigits() & 0xFF));
     ApplySemanticError(answer);
@@ -176,7 +176,7 @@ void CLampControl::ApplyData(const ControlData& answer)
     try {
         ShowBits(answer.bits, answer.value ? CConversions::to_ulong(*answer.value) : 0);
     } catch (const std::exception&) {
-        // What is no number leaves the lamps as they are.
+        // Keep the lamps as they are when the value isn't a number.
     }
 }
 

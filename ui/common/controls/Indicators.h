@@ -14,7 +14,7 @@ public:
     CFdtAnalogDisplayControl(const ControlDescription& description, CApplicationViewBase& view,
                              IUIController* controller);
 
-    /// 0 when the value is no number.
+    /// Returns 0 when the value isn't a number.
     double GetValueAsDouble() const;
 
 protected:
@@ -31,7 +31,7 @@ private:
     std::unique_ptr<IValidator> m_validator;
 };
 
-/// Bits that only tell something, a lamp each, with the state of the value in front.
+/// Shows a lamp for each bit of a value that can't be edited, after the value's status icon.
 class CLampControl : public CFdtControlBase
 {
 public:
@@ -55,7 +55,7 @@ private:
     void SetBits(const std::vector<BitEnumerator>& bits);
 
     const QPoint m_firstLamp;
-    /// The one bit that is shown; nothing for all.
+    /// The only bit to show. Without it, all are shown.
     const std::optional<std::uint32_t> m_onlyMask;
     QLabel* m_icon;
     std::vector<Lamp> m_lamps;

@@ -65,7 +65,7 @@ bool NumberShape::AcceptsByType(std::u16string_view text) const
 {
     if (text.size() > m_longestText)
         return false;
-    // The validator sees to it that a floating number is one.
+    // The validator checks floating-point numbers.
     if (m_type == Type::Floating)
         return std::ranges::any_of(text, IsDigit);
     if (m_type == Type::Signed && text.starts_with(u'-'))
@@ -120,7 +120,7 @@ CFdtNumericControl::CFdtNumericControl(const ControlDescription& description, CA
 
 bool CFdtNumericControl::eventFilter(QObject* object, QEvent* event)
 {
-    // On many keyboards the comma is where a number has its point. It must not be dropped: "12,5" isn't 125.
+    // Many users type a comma as the decimal point. Dropping it would turn "12,5" into 125.
     if (event->type() == QEvent::KeyPress && m_shape.IsFloating()) {
         const auto& key = *static_cast<const QKeyEvent*>(event);
         if (key.text() == u",") {
@@ -148,7 +148,7 @@ std::optional<std::u16string> CFdtNumericControl::FindInvalidText() const
 {
     if (std::optional<std::u16string> error = CFdtTextControl::FindInvalidText())
         return error;
-    // Where the core has told no value, an empty field is right.
+    // An empty field is valid as long as the core has sent no value.
     const bool isStillEmpty = GetText().empty() && Trim(GetToldValue()).empty();
     if (m_shape.Accepts(GetText()) || !GetController() || isStillEmpty)
         return std::nullopt;

@@ -2,7 +2,7 @@
 
 #include "ui/common/controls/TextControl.h"
 
-/// Which texts are numbers of a parameter: by its edit format, such as "%6.2f", or else by its type.
+/// Tells which texts are valid numbers for a parameter. Its edit format, such as "%6.2f", decides, or else its type.
 class NumberShape
 {
 public:
@@ -11,12 +11,12 @@ public:
     void SetEditFormat(std::u16string_view format);
 
     bool Accepts(std::u16string_view text) const;
-    /// Whether the text may become a number when the user goes on typing.
+    /// Returns whether the text can still become a number as the user types on.
     bool AcceptsTyped(std::u16string_view before, std::u16string_view text, char16_t character) const;
 
     bool IsHexadecimal() const { return m_format == Format::Hexadecimal; }
     bool IsFloating() const { return m_format == Format::Floating || m_type == Type::Floating; }
-    /// Those that the edit format asks for; 0 when it doesn't say.
+    /// Returns how many the edit format asks for, or 0 when it doesn't say.
     std::uint32_t GetFractionDigits() const { return m_fractionDigits; }
 
 private:
@@ -45,7 +45,7 @@ private:
     std::uint32_t m_fractionDigits = 0;
 };
 
-/// A field for a number. It refuses keys that would make the text something else, and takes a comma for the point.
+/// A field for a number. It refuses keys that don't fit into one, and accepts a comma as the decimal point.
 class CFdtNumericControl : public CFdtTextControl
 {
 public:

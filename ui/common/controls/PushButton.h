@@ -3,13 +3,13 @@
 #include <QKeyEvent>
 #include <QPushButton>
 
-/// A button that Enter clicks too, on release, and that never acts for a dialog around it.
+/// A button that also reacts to Enter, on release. It is never the default button of a dialog.
 class PushButton : public QPushButton
 {
 public:
     explicit PushButton(QWidget* parent) : QPushButton(parent) { setAutoDefault(false); }
 
-    /// A text that isn't written as a mnemonic.
+    /// Shows the text as it is: "&" marks no shortcut.
     void SetPlainText(QString text) { setText(text.replace(QLatin1String("&"), QLatin1String("&&"))); }
 
 protected:

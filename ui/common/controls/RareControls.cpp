@@ -32,7 +32,7 @@ QLabel* AddLabel(QWidget* parent, QRect place, Qt::Alignment alignment = Qt::Ali
 
 constexpr std::u16string_view noAddress = u"0.0.0.0";
 
-/// Four numbers, without leading zeros; "0.0.0.0" when the text is no address.
+/// Returns the address without leading zeros, or "0.0.0.0" when the text isn't an address.
 std::u16string ReadAddress(std::u16string_view text)
 {
     QStringList parts = ToQt(text).split(u'.');
@@ -46,7 +46,7 @@ std::u16string ReadAddress(std::u16string_view text)
     return parts.size() == 4 ? FromQt(parts.join(u'.')) : std::u16string(noAddress);
 }
 
-/// What the user has left empty is 0, and what is too large the largest number.
+/// Replaces empty parts with 0, and parts that are too large with the largest number.
 std::u16string CompleteAddress(const QString& typed)
 {
     QStringList parts = typed.split(u'.');
@@ -55,7 +55,7 @@ std::u16string CompleteAddress(const QString& typed)
     return FromQt(parts.join(u'.'));
 }
 
-/// A relative path begins at the folder of this library.
+/// Relative paths start at the folder of this library.
 QString FindPicture(std::u16string_view path)
 {
     return ToQt(
@@ -63,7 +63,7 @@ QString FindPicture(std::u16string_view path)
             .u16string());
 }
 
-/// A picture without transparent parts gets some: its background is whatever has the colour of its first corner.
+/// Makes the background transparent unless the picture has transparent parts. The first corner gives its colour.
 QPixmap WithoutBackground(const QImage& picture)
 {
     QPixmap shown = QPixmap::fromImage(picture);
@@ -94,7 +94,7 @@ void CFdtImageControl::Load(std::u16string_view path, QSize size)
     if (picture.isNull())
         return;
     m_picture = std::move(picture);
-    // One that is bigger than its page is of no use to anybody.
+    // A picture must fit on its page.
     constexpr QSize largest{350, 400};
     QSize shown = size.isEmpty() ? m_picture.size() : size;
     if (shown.width() > largest.width() || shown.height() > largest.height())
@@ -268,7 +268,7 @@ void CFdtFloatBarControl::ApplyData(const ControlData& answer)
     try {
         ApplyVisible(answer);
     } catch (const std::exception&) {
-        // It stays as it is.
+        // The visibility stays as it is.
     }
 }
 
@@ -308,7 +308,7 @@ void CFdtIPAddressControl::ApplyData(const ControlData& answer)
         const std::u16string value = answer.value.value_or(std::u16string(noAddress));
         const std::u16string address = ReadAddress(value);
         m_field->setText(ToQt(address));
-        // Another spelling of the address is written back; what was no address isn't.
+        // An address in another spelling is written back. A text that isn't an address is not.
         m_isRespelled = address != value && address != noAddress;
     }
     ApplyEnabled(answer);
@@ -322,7 +322,7 @@ void CFdtIPAddressControl::SetFieldEditable(bool isEditable)
 
 void CFdtIPAddressControl::Commit()
 {
-    // Enter sends the address in any case, and the loss of the focus only a new one.
+    // Enter always sends the address. Leaving the field sends it only when it is new.
     const bool isNew = m_field->isModified() || m_isRespelled;
     if (!IsFieldEditable() || !(isNew || m_field->hasFocus()))
         return;

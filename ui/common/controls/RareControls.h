@@ -8,13 +8,13 @@ class QLabel;
 class QLineEdit;
 class QProgressBar;
 
-/// A picture from a file. A click on it may be an action.
+/// A picture from a file. It can work as a button.
 class CFdtImageControl : public CFdtControlBase
 {
 public:
     CFdtImageControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
 
-    /// Without a picture there is nothing to show, and the page does without the control.
+    /// Pages leave out the control when it has no picture.
     bool HasImage() const { return !m_picture.isNull(); }
     void UpdateEnableState() override;
 
@@ -24,7 +24,7 @@ protected:
     void mouseReleaseEvent(QMouseEvent* event) override;
 
 private:
-    /// Keeps the old picture when the file holds none.
+    /// Keeps the old picture when the file can't be read as one.
     void Load(std::u16string_view path, QSize size);
 
     const std::int32_t m_actionId;
@@ -80,7 +80,7 @@ protected:
     void ShowDataState(DataState state, const std::u16string& toolTip) override;
 
 private:
-    /// The position on the bar, from 0 to 1; nothing when a number is missing.
+    /// Returns the position on the bar, from 0 to 1, or nothing when a number is missing.
     std::optional<double> FindShare() const;
 
     QLabel* m_icon;
@@ -108,6 +108,6 @@ private:
     void Commit();
 
     QLineEdit* m_field;
-    /// The core tells the address in another way than the field shows it.
+    /// The core spells the address differently from the field.
     bool m_isRespelled = false;
 };

@@ -23,7 +23,7 @@ constexpr ControlKind kinds[] = {
     KindOf<CFdtStaticTextControl>(Ui::Control::StaticText),
 };
 
-/// As large as the description asks for, or wide enough for the longest text.
+/// Gives the field the described size, or makes it wide enough for the longest text.
 RowGeometry FitField(const ControlDescription& description, RowGeometry geometry)
 {
     geometry.field = description.ChooseSize(geometry.field, 0);
@@ -70,7 +70,7 @@ void CFdtTextControl::ApplyData(const ControlData& answer)
     try {
         Apply(answer);
     } catch (const std::exception&) {
-        // What can't be read leaves the rest as it was.
+        // Attributes after one that can't be read stay as they are.
     }
 }
 
@@ -98,10 +98,10 @@ void CFdtTextControl::ApplyValue(const ControlData& answer)
 {
     if (!answer.value)
         return;
-    // What the user is typing stays, and so does a refused entry: he has yet to correct it.
+    // Keep what the user is typing, and a refused entry that still has to be corrected.
     if (HasRefusedEntry() || (m_field->hasFocus() && m_field->isModified()))
         return;
-    // The same text again would take the user's selection away.
+    // Setting the same text again would clear the user's selection.
     if (const QString text = ToQt(*answer.value); text != m_field->text()) {
         m_field->setText(text);
         m_field->setCursorPosition(0);
@@ -137,7 +137,7 @@ std::optional<std::u16string> CFdtTextControl::FindError() const
 
 void CFdtTextControl::SetFieldEditable(bool isEditable)
 {
-    // Never disabled: the text can always be selected and copied.
+    // The field is read-only rather than disabled, so that its text can be copied.
     m_field->setReadOnly(!isEditable);
 }
 
@@ -146,7 +146,7 @@ void CFdtTextControl::Commit()
     if (AreEventsBlocked() || !GetController() || !m_field->isModified())
         return;
     CTextDataSetEvent event(GetValueSource(), GetEnteredValue(), !FindInvalidText());
-    // The edit model refreshes the field within the event; what it shows then counts as unchanged.
+    // The edit model refreshes the field during the event. That works only when its text counts as unchanged.
     m_field->setModified(false);
     Raise(event);
 }

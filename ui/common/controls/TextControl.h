@@ -4,7 +4,7 @@
 #include "ui/common/controls/Validator.h"
 #include "ui/common/controls/ValueControl.h"
 
-/// A value as text, which the user can change when he may.
+/// A value as text. Users with the right to do so can change it.
 class CFdtTextControl : public CValueControl
 {
 public:
@@ -17,13 +17,13 @@ protected:
     std::optional<std::u16string> FindError() const override;
     void SetFieldEditable(bool isEditable) override;
 
-    /// Why the validator refuses what the field shows.
+    /// Returns why the validator refuses the shown text, or nothing.
     virtual std::optional<std::u16string> FindInvalidText() const;
-    /// What the device is to get for what the user has typed.
+    /// Returns the value to send to the device for the typed text.
     virtual std::u16string GetEnteredValue() const { return GetText(); }
 
     std::u16string GetText() const;
-    /// The text that the device has: the value counts as changed when the field shows another.
+    /// Sets the device's text. The value counts as changed while the field shows another one.
     void SetReferenceText(std::u16string text) { m_referenceText = std::move(text); }
     EditField& GetField() const { return *m_field; }
 
@@ -39,7 +39,7 @@ private:
     std::optional<std::u16string> m_referenceText;
 };
 
-/// Takes only what a device can hold in packed characters: capital letters, digits and some signs.
+/// Accepts only characters that a device can store in packed form: capital letters, digits and some signs.
 class CFdtPackedAsciiControl : public CFdtTextControl
 {
 public:
@@ -47,7 +47,7 @@ public:
                            IUIController* controller);
 };
 
-/// An enumerated value, of which the user reads the caption.
+/// Shows the caption of an enumerated value.
 class CFdtEnumTextControl : public CFdtTextControl
 {
 public:

@@ -47,7 +47,7 @@ CFdtStaticTextControl::CFdtStaticTextControl(const ControlDescription& descripti
     m_text->setTextFormat(Qt::PlainText);
     m_text->setWordWrap(true);
     m_text->setAlignment(Qt::AlignLeft | Qt::AlignTop);
-    // Menus and method pages name it differently.
+    // Menus and method pages use different attributes for the text.
     const std::u16string_view text = description.element.GetAttribute(Ui::Attribute::StaticText);
     SetLabel(text.empty() ? description.label : text);
 }

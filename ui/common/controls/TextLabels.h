@@ -21,7 +21,7 @@ private:
     int m_lineEnd = 0;
 };
 
-/// A block of text, as high as it needs to be.
+/// A block of text. Its height follows from the text.
 class CFdtStaticTextControl : public CFdtControlBase
 {
 public:

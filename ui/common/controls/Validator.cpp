@@ -9,7 +9,7 @@
 
 namespace {
 
-// The numbers of the texts.
+// Ids of the error texts.
 constexpr std::uint32_t outsideRange = 20;
 constexpr std::uint32_t notWhole = 22;
 constexpr std::uint32_t notFloating = 23;
@@ -29,7 +29,7 @@ std::u16string DescribeRange(const ITextResource& texts, std::u16string_view min
     return text;
 }
 
-/// Throws a standard exception when the text is no number of this kind.
+/// Throws a standard exception when the text isn't a number of this type.
 template <typename Number>
 Number ParseWhole(std::u16string_view text, int radix)
 {
@@ -48,7 +48,7 @@ Number ParseWhole(std::u16string_view text, int radix)
     }
 }
 
-/// The limits of binary and hexadecimal numbers say themselves how they are written.
+/// Binary and hexadecimal limits show their radix by a prefix.
 int RadixOfLimit(std::u16string_view text)
 {
     if (text.starts_with(u"0x") || text.starts_with(u"0X"))

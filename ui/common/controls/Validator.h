@@ -11,10 +11,11 @@ class IValidator
 {
 public:
     virtual ~IValidator() = default;
-    /// Why the text can't be taken; nothing when it can.
+    /// Returns what is wrong with the text, or nothing when it is valid.
     virtual std::optional<std::u16string> FindError(std::u16string_view text) const = 0;
 };
 
-/// Null when there is no description, its type is not known, or a limit can't be read. The texts outlive the validator.
+/// Returns null without a description, for an unknown type, or when a limit can't be read. `texts` must outlive the
+/// validator.
 std::unique_ptr<IValidator> CreateValidator(const std::optional<ValidatorDescription>& description,
                                             const ITextResource& texts);

@@ -10,9 +10,9 @@ namespace {
 
 constexpr int iconSize = 16;
 constexpr int gap = 10;
-/// Of the first line, which icon and unit belong to. Some fields are higher.
+/// The height of the first line, which holds the icon and the unit. Some fields are higher.
 constexpr int rowHeight = 24;
-/// Of one line of text in a field's height.
+/// Centres a single line of text beside the field.
 constexpr int singleLineTop = 5;
 
 std::int32_t IconOf(DataState state)
@@ -58,7 +58,7 @@ void CValueControl::SetField(QWidget& field)
 {
     m_field = &field;
     if (m_geometry.isLabelAbove) {
-        // Over the unit, too: texts are longer than the field.
+        // The label also covers the unit's column, as many texts are longer than the field.
         m_label->setGeometry(iconSize + gap, 0, m_geometry.field.width() + gap + m_geometry.unitWidth,
                              m_geometry.labelHeight);
         m_icon->setGeometry(0, m_geometry.labelHeight, iconSize, m_geometry.field.height());

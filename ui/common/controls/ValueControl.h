@@ -4,7 +4,7 @@
 
 class QLabel;
 
-/// The small picture that says how a value stands.
+/// Returns the icon for the state of a value.
 QPixmap GetStateIcon(DataState state, const QWidget& widget);
 
 constexpr QSize usualField{150, 24};
@@ -14,9 +14,9 @@ struct RowGeometry
 {
     QSize field = usualField;
     int labelHeight = 32;
-    /// At least; the unit always has room.
+    /// The smallest width. A longer unit gets more room.
     int unitWidth = 40;
-    /// The label stands above the field, in narrow columns.
+    /// In narrow columns, the label is above the field.
     bool isLabelAbove = false;
 };
 
@@ -24,7 +24,7 @@ struct RowGeometry
 class CValueControl : public CFdtControlBase
 {
 public:
-    /// Labels of new controls are this wide. A view that fits them to its longest one changes it while it is built.
+    /// The width of labels in new controls. A view can change it while it is being built, to fit its longest label.
     static int labelWidth;
 
     CValueControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
@@ -33,19 +33,19 @@ public:
     void UpdateEnableState() override;
 
 protected:
-    /// The widget that shows the value, a child of this one; called once, from the constructor of the concrete control.
+    /// Sets the child widget that shows the value. The constructor of each derived control calls it once.
     void SetField(QWidget& field);
 
-    /// The user may change the value now.
+    /// Returns whether the user may change the value now.
     bool IsFieldEditable() const { return !IsReadOnly() && IsEditable(); }
-    /// Lets the user change the value, or only read it.
+    /// Makes the field editable or read-only.
     virtual void SetFieldEditable(bool isEditable) = 0;
 
     void ShowDataState(DataState state, const std::u16string& toolTip) override;
     void ApplyLabel(const ControlData& answer);
     void ApplyToolTip(const ControlData& answer);
     void ApplyUnit(const ControlData& answer);
-    /// The tool tip of the field shows a text that is too long for it.
+    /// Shows the text in the tooltip when it is too long for the field.
     void ExplainCutText(const QString& text);
 
 private:
@@ -57,6 +57,6 @@ private:
     QLabel* m_icon;
     QLabel* m_unit;
     QWidget* m_field = nullptr;
-    /// Nothing until it is shown for the first time.
+    /// Empty until the field is shown for the first time.
     std::optional<bool> m_isShownEditable;
 };

@@ -107,7 +107,7 @@ void CConsistencyUploaderProxy::OnUploadEnded(const std::u16string& result)
 
 void CConsistencyUploaderProxy::ReportFailure() const
 {
-    // The user interface is unlocked whatever becomes of the message.
+    // The user interface must be unlocked even if showing the message fails.
     try {
         const std::u16string message = m_texts->GetText(TextKey{u"ERROR_CREATING_ONLINE_CONSISTENCY"});
         m_core->ShowMessage(Fdt::MessageType::Exclamation, m_texts->GetText(TextKey{u"ONLINEUI_MSGBOX_TITLE"}),

@@ -9,21 +9,21 @@ class CoreAccess;
 class CUIController;
 class ITextResource;
 
-/// What the end and the pauses of a consistency upload mean for the edit model.
+/// Lets the edit model react to a consistency upload.
 class IConsistencyUploadOwner
 {
 public:
     virtual ~IConsistencyUploadOwner() = default;
     virtual void EnableToolbar(bool enable) = 0;
-    /// Builds the shown view anew.
+    /// Rebuilds the shown view.
     virtual void ReloadLayout() = 0;
     virtual void RebuildViews() = 0;
     virtual void RestoreUserInterface() = 0;
-    /// The online data are those of the device now.
+    /// Called when the online data match the device.
     virtual void OnUploadSucceeded() {}
 };
 
-/// Shows the identity check and the upload by which the core makes sure of the device, and locks the views meanwhile.
+/// Shows the progress while the core identifies the device and reads its data. Locks the views meanwhile.
 class CConsistencyUploaderProxy
 {
 public:
@@ -32,14 +32,14 @@ public:
 
     bool IsIdle() const { return m_state == State::Idle; }
 
-    /// The core doesn't know the connected device yet, or not its values.
+    /// Returns whether the core still has to identify the device or read its values.
     bool IsNeeded() const;
-    /// The core is about to check the device.
+    /// Call it when the core is about to check the device.
     void Expect();
     /// Returns whether the notification was about the upload.
     bool UpdateUI(UpdateCode code, const std::u16string& text);
 
-    /// The view that the user has chosen last. It is shown again at the end.
+    /// Sets the view that is shown again at the end.
     void SetViewToRestore(std::int32_t viewId) { m_viewToRestore = viewId; }
     void RestoreView();
 

@@ -2,7 +2,7 @@
 
 namespace {
 
-/// The text that a call hands out as its last argument.
+/// Makes a call and returns the text from its last argument.
 template <typename Call>
 std::u16string TextOf(Call call)
 {
@@ -68,7 +68,7 @@ std::u16string CoreAccess::SetParameterValue(std::int32_t parameterId, std::u16s
 
 void CoreAccess::RequestParameterRead(std::int32_t parameterId) const
 {
-    // A refused one is asked for again with the next refresh.
+    // If the core refuses the request, the next refresh repeats it.
     AnswerOf([&](VariantBool* accepted) {
         return m_parameters->RequestParameterRead(m_dataSetCode, m_controlKey, parameterId, VARIANT_FALSE, accepted);
     });

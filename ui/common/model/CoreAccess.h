@@ -9,13 +9,12 @@
 #include <string>
 #include <string_view>
 
-/// The core of an instance, as the edit model of one data set uses it. Failed calls are thrown as `ComError`.
+/// Gives an edit model access to the core of its instance, for one data set. Failed calls throw a `ComError`.
 class CoreAccess
 {
 public:
     CoreAccess() = default;
-    /// What the core doesn't offer fails with E_POINTER when it is called. The key is what the core knows the control
-    /// by.
+    /// Calls to an interface that the core lacks fail with E_POINTER. The key identifies the control to the core.
     CoreAccess(const ComPtr<IUnknown>& dtm, DataSetCode dataSetCode, std::u16string controlKey);
 
     // Pages and their values.
@@ -23,7 +22,7 @@ public:
     std::u16string GetLayoutDescription() const;
     std::u16string GetViewLayoutDescription(std::int32_t viewId) const;
     std::u16string GetViewData(std::u16string_view controls) const;
-    /// Of all parameters of a view, without asking the device.
+    /// Returns the data of all parameters in a view without asking the device.
     std::u16string GetViewDataByViewId(std::int32_t viewId) const;
     std::u16string GetParameterDescription(std::int32_t parameterId) const;
     /// Returns why the value was refused, or nothing.

@@ -11,46 +11,45 @@ class CoreAccess;
 class CUIController;
 class ITextResource;
 
-/// What an edit model works with. All of it outlives the edit model's `Shutdown`.
+/// What an edit model works with. All of it stays valid until `Shutdown` has returned.
 struct EditModelContext
 {
     CUIController& controller;
     const ITextResource& texts;
-    /// The instance, which is asked for the interfaces that the model needs.
     ComPtr<IUnknown> dtm;
-    /// What the frame calls the control. It is needed to have the control closed.
+    /// The frame's id for the control. The frame needs it to close the control.
     std::u16string invokeId;
-    /// Also the key by which the core knows the control.
+    /// The core also uses it to identify the control.
     std::u16string progId;
     std::u16string functionCall;
 };
 
-/// Decides what the user's actions mean for the data of the instance. Each user interface has one.
+/// Turns the user's actions into changes to the instance's data. Each user interface has its own.
 class IUIEditModel
 {
 public:
     virtual ~IUIEditModel() = default;
 
     virtual void Init(const EditModelContext& context) = 0;
-    /// The user interface stands and knows the model: time to build the views.
+    /// Called when the user interface is ready. The model builds its views here.
     virtual void OnInitialized() = 0;
-    /// No call follows.
+    /// The last call to the model.
     virtual void Shutdown() = 0;
 
     virtual bool HandleEvent(CUIEventBase& event) = 0;
-    /// A notification of the core.
+    /// Called for each notification from the core.
     virtual void UpdateUI(UpdateCode code, const std::u16string& text) = 0;
 
     virtual bool IsEditAllowed() const = 0;
-    /// May ask the user.
+    /// Returns whether the window may close. May ask the user.
     virtual bool CanClose() = 0;
-    /// A view has a new state.
+    /// Called when the state of a view has changed.
     virtual void UpdateDataSetState(std::int32_t viewId) = 0;
     virtual void ShowHelp(std::int32_t viewId, std::uint32_t helpContextId) = 0;
     virtual void EnableToolbarButtons(bool enable) = 0;
 };
 
-/// What the edit models share: each event reaches its handler, and handlers do nothing.
+/// The common part of all edit models. It passes each event to its handler. By default, handlers do nothing.
 class CEditModelBase : public IUIEditModel, protected IUIEventCallback
 {
 public:
@@ -59,7 +58,7 @@ public:
     void Shutdown() override;
     bool HandleEvent(CUIEventBase& event) override { return event.Dispatch(*this); }
     void UpdateUI(UpdateCode, const std::u16string&) override {}
-    /// Not for an observer, nor when the data set is locked by somebody else.
+    /// Returns false for observers, and while somebody else has locked the data set.
     bool IsEditAllowed() const override;
     bool CanClose() override { return true; }
     /// Shows the worst state of all views in the status area.
@@ -83,16 +82,16 @@ protected:
     CUIController& GetController() const { return m_context->controller; }
     /// Throws a `ComError` with E_POINTER when the core offers none.
     IDTMBaseServices& GetBaseServices() const;
-    /// The text of the core, "##" and the key when there is none.
+    /// Returns the core's text for the key, or "##" and the key when there is none.
     std::u16string GetText(std::u16string_view key) const;
 
     /// Fills the identification area.
     void ShowDevice(const CoreAccess& core) const;
-    /// OK, Cancel and Apply, in the user's language. The first and the last can't be used until there are changes.
+    /// Adds OK, Cancel and Apply. OK and Apply are disabled until there are changes.
     void AddEndActions() const;
-    /// Has the frame close the control, when the running event has ended.
+    /// Asks the frame to close the control once the current event has ended.
     void RequestClose() const;
-    /// Views that the user hasn't opened for long are removed, and built again when they are asked for.
+    /// Notes that the view was opened. Removes old views when there are many. They are rebuilt when needed.
     void RememberView(std::int32_t viewId);
 
 private:

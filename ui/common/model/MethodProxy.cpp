@@ -16,14 +16,14 @@
 namespace {
 
 constexpr std::int32_t pageViewId = 999999;
-/// The view without content, which stands there until the first page comes.
+/// The empty view that is shown until the first page arrives.
 constexpr std::int32_t emptyViewId = 0;
 
-// A page can be edited whoever the user is, but not while its answer is on the way.
+// Every user can fill in a page, but not while the answer is being sent.
 constexpr std::u16string_view editingLevel = u"PlanningEngineer";
 constexpr std::u16string_view waitingLevel = u"observer";
 
-/// The actions of the user interface itself; all others are buttons of the page.
+/// Returns whether the action belongs to the user interface rather than to the page.
 bool IsOwnAction(std::int32_t actionId)
 {
     constexpr std::int32_t actions[] = {10, 11, 100, 200, 300};

@@ -13,28 +13,28 @@ class IUIEditModel;
 
 /// The user interface's side of a device method: shows its pages, and sends back what the user has entered.
 ///
-/// While a method runs, its page stands in place of the views, and nothing else can be used. The core also runs edit
+/// While a method runs, its page replaces the views, and nothing else can be used. The core also runs edit
 /// actions of its own, after a value has changed; they lock the user interface in the same way.
 class CMethodProxy
 {
 public:
-    /// All of them outlive the proxy's use.
+    /// All three must outlive the proxy.
     void Init(CUIController& controller, const CoreAccess& core, IUIEditModel& editModel);
 
     bool IsRunning() const { return m_state != State::Idle; }
 
     /// Does nothing while another method runs.
     void StartMethod(std::u16string_view name);
-    /// The core has started an edit action.
+    /// Call it when the core has started an edit action.
     void BeginEditAction();
-    /// The user interface is about to go. It isn't unlocked any more.
+    /// Call it before the user interface closes. It then stays locked.
     void CancelMethod();
 
-    // Whether the notification or event was for the method; the edit model deals with all others.
+    // Both return whether they have dealt with the notification or event. The edit model deals with all others.
     bool UpdateUI(UpdateCode code, const std::u16string& text);
     bool HandleEvent(CUIEventBase& event);
 
-    /// A page with a wrong entry can't be confirmed.
+    /// Call it with false while the page has a wrong entry.
     void EnableOkButton(bool enable);
 
 private:
@@ -44,7 +44,7 @@ private:
         Method,
         EditAction,
     };
-    /// What the edit model wanted to do while the page was shown.
+    /// What has to be refreshed once the page is gone.
     enum class OwedRefresh
     {
         None,

@@ -29,7 +29,7 @@ constexpr ValueType valueTypes[] = {
     {u"eboolean", 110},
 };
 
-/// Values that tell a date, a time or a duration, by how many numbers they consist of.
+/// The type of a date, time or duration, and how many numbers its value has.
 struct TimeType
 {
     std::int32_t valueType;
@@ -91,7 +91,7 @@ const ParameterDescription* CParameterDescriptionFactory::GetParameterDescriptio
     const Xml::Node element = document ? document.SelectSingleNode(u"//ControlData") : Xml::Node();
     if (!element || element.GetAttribute(Ui::Attribute::Tag).empty())
         return nullptr;
-    // Callers hold on to the description: it keeps its place.
+    // Callers keep pointers to the description, so it must not move.
     const auto [entry, isNew] = m_descriptions.try_emplace(parameterId, element);
     if (!isNew)
         entry->second = ParameterDescription(element);

@@ -7,20 +7,20 @@
 
 class CoreAccess;
 
-/// What the core says of a parameter outside a page: its texts and value, and what its type adds.
+/// The core's description of a parameter: its texts, its value, and details that depend on its type.
 struct ParameterDescription
 {
-    /// Throws what the conversions throw when a number can't be read.
+    /// Throws the exception of the conversion when a number can't be read.
     explicit ParameterDescription(const Xml::Node& controlData);
 
     ControlData shown;
     std::u16string name;
-    /// The number that user interfaces and device model share; 0 for an unknown type.
+    /// The type's number in the device model, or 0 for an unknown type.
     std::int32_t valueType = 0;
     std::uint32_t selectedIndex = 0;
-    /// -1 when it is no text.
+    /// -1 when the value isn't a text.
     std::int32_t stringLength = -1;
-    /// The numbers of a date, a time or a duration as they are written, a date from its year on.
+    /// The numbers of a date, time or duration in the order in which they are written. Dates begin with the year.
     std::vector<std::int64_t> timeParts;
 
     struct ArrayElement
@@ -33,13 +33,13 @@ struct ParameterDescription
     std::vector<ArrayElement> arrayElements;
 };
 
-/// Describes parameters, and asks the core anew each time. What it returns lives as long as it does.
+/// Gets descriptions of parameters from the core, anew each time. It owns what it returns.
 class CParameterDescriptionFactory
 {
 public:
     explicit CParameterDescriptionFactory(const CoreAccess& core) : m_core(core) {}
 
-    /// Null when the core can't describe the parameter.
+    /// Returns null when the core can't describe the parameter.
     const ParameterDescription* GetParameterDescription(std::int32_t parameterId);
 
 private:

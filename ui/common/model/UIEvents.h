@@ -8,17 +8,17 @@
 
 class IUIEventCallback;
 
-/// What a user has done, on its way from a control or an area to the edit model.
+/// Tells the edit model what the user has done in a control or an area.
 ///
-/// It lives on the stack of whoever raises it, for one call. The handler may answer through it.
+/// It exists for one call, on the stack of the code that raises it. The handler can answer through it.
 class CUIEventBase
 {
 public:
     virtual ~CUIEventBase() = default;
-    /// Calls the one handler for this kind of event. Returns whether it dealt with the event.
+    /// Calls the handler for this kind of event. Returns whether the handler dealt with it.
     virtual bool Dispatch(IUIEventCallback& callback) = 0;
 
-    /// A handler refuses the event and says why.
+    /// Called by a handler to refuse the event.
     void Refuse(std::u16string reason) { m_refusal = std::move(reason); }
     bool IsRefused() const { return m_refusal.has_value(); }
     std::u16string GetErrorText() const { return m_refusal.value_or(u""); }
@@ -33,7 +33,7 @@ struct CActionEvent : CUIEventBase
     explicit CActionEvent(std::int32_t id, std::u16string buttonTag = {}) : actionId(id), tag(std::move(buttonTag)) {}
     bool Dispatch(IUIEventCallback& callback) override;
 
-    /// That of a check button; 2 for all others.
+    /// The state of a check button. All other buttons have 2.
     enum class State
     {
         Checked = 0,
@@ -54,7 +54,7 @@ struct CViewActivatedEvent : CUIEventBase
     std::int32_t viewId;
 };
 
-/// A view is to be shown that doesn't exist yet.
+/// Asks for a view that doesn't exist yet.
 struct CViewRequestEvent : CUIEventBase
 {
     explicit CViewRequestEvent(std::int32_t id) : viewId(id) {}
@@ -90,11 +90,11 @@ struct ValueSource
     std::int32_t viewId = 0;
     std::int32_t controlId = 0;
     std::u16string tag;
-    /// The control shows the stored data set on a page of the device.
+    /// The control is on a page of the device but shows a value of the stored data set.
     bool showInstanceDatasetIcon = false;
 };
 
-/// What the events that set a value share.
+/// The common part of the events that set a value.
 struct CValueEvent : CUIEventBase
 {
     explicit CValueEvent(ValueSource from, bool isAccepted = true) : source(std::move(from)), isValid(isAccepted) {}
@@ -115,7 +115,7 @@ struct CTextDataSetEvent : CValueEvent
     std::u16string text;
 };
 
-/// A value that is no text to the user, such as a date.
+/// Sets a value that isn't entered as text, such as a date.
 struct CGenericSetEvent : CValueEvent
 {
     CGenericSetEvent(ValueSource from, std::u16string newText, bool isAccepted)

@@ -15,11 +15,11 @@
 namespace {
 
 constexpr int areaHeight = 46, gap = 10;
-constexpr QSize ButtonSize(100, 28);
+constexpr QSize buttonSize(100, 28);
 constexpr int logoHeight = areaHeight - 2 * gap;
 constexpr std::int32_t helpIcon = 45;
 
-/// A click on the button may remove it, so it goes when the click is over.
+/// A click can remove its own button, so the button is deleted only after the click.
 void Remove(PushButton& button)
 {
     button.hide();
@@ -62,8 +62,8 @@ bool CActionArea::AddAction(std::int32_t actionId, std::u16string_view label, Si
 
 bool CActionArea::AddActionButton(std::int32_t actionId, std::u16string_view label, Side side, bool fitToText)
 {
-    const int width = fitToText ? std::max(ButtonSize.width(), TextWidth(label) + 10) : ButtonSize.width();
-    return AddAction(actionId, label, side, {width, ButtonSize.height()});
+    const int width = fitToText ? std::max(buttonSize.width(), TextWidth(label) + 10) : buttonSize.width();
+    return AddAction(actionId, label, side, {width, buttonSize.height()});
 }
 
 bool CActionArea::RemoveAction(std::int32_t actionId)
@@ -109,7 +109,7 @@ bool CActionArea::SetLogoBitmap(std::u16string_view path)
     QPixmap picture = LoadPicture(path, logoHeight);
     if (picture.isNull())
         return false;
-    // The colour of the corner is that of the background, which shows through.
+    // The corner has the background colour, which becomes transparent.
     picture.setMask(picture.createMaskFromColor(picture.toImage().pixelColor(0, 0)));
     m_logo->setPixmap(picture);
     m_logo->show();
@@ -161,7 +161,7 @@ void CActionArea::Arrange()
             placeRight(*action.button);
     }
 
-    // What finds no room on the left is hidden until the window is wider.
+    // Buttons without room on the left stay hidden until the window is wider.
     m_logo->adjustSize();
     int left = m_logo->isHidden() ? 0 : m_logo->width() + gap + 3;
     for (const Action& action : m_actions) {

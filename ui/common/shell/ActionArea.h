@@ -23,9 +23,9 @@ public:
 
     CActionArea(CUIController& controller, QWidget* parent);
 
-    /// Returns false, and adds nothing, when the id is taken.
+    /// Returns false and adds nothing when the id is already in use.
     bool AddAction(std::int32_t actionId, std::u16string_view label, Side side, QSize size);
-    /// As wide as the other buttons, or as its label when that is longer and the button may fit it.
+    /// Adds a button of the usual size. With `fitToText`, it is wider when its label needs more room.
     bool AddActionButton(std::int32_t actionId, std::u16string_view label, Side side = Side::Right,
                          bool fitToText = false);
     bool RemoveAction(std::int32_t actionId);
@@ -34,7 +34,7 @@ public:
     void EnableAllActions(bool enable);
     bool SetActionText(std::u16string_view label, std::int32_t actionId);
 
-    /// Returns false, and keeps the old logo, when the file holds no picture.
+    /// Returns false and keeps the old logo when the picture can't be loaded.
     bool SetLogoBitmap(std::u16string_view path);
     void SetLogoText(std::u16string_view text, const QFont& font, QColor colour);
     void ShowHelpButton(bool show);

@@ -2,8 +2,8 @@
 
 #include "ui/common/shell/FdtActiveX.h"
 
-/// What a library adds to become a control: each has a `Module.cpp` of its own with this function, and shares the entry
-/// points.
+/// What differs between control libraries. Each library defines `GetControlLibrary` in its own `Module.cpp`. They share
+/// the entry points.
 struct ControlLibrary
 {
     ControlIdentity identity;

@@ -26,7 +26,7 @@ CControlWindow::CControlWindow(CUIController& controller, std::function<void()> 
     : QWidget(parent), m_controller(controller), m_onDeleted(std::move(onDeleted))
 {
     ApplyLook(*this);
-    // A click beside the fields enters what was typed, also one on a button that can't be used yet.
+    // A click outside the fields, even on a disabled button, takes the focus and so enters the typed text.
     setFocusPolicy(Qt::ClickFocus);
     m_areas.identification = new CIdentificationArea(controller, this);
     m_areas.toolbar = new CToolbarArea(controller, this);

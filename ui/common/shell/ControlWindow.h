@@ -9,19 +9,19 @@
 class CControlWindow : public QWidget
 {
 public:
-    /// Hands the areas to the controller. The function is called when the frame deletes the window, while all inside is
-    /// still there.
+    /// Passes the areas to the controller. `onDeleted` is called when the frame deletes the window, while the widgets
+    /// still exist.
     CControlWindow(CUIController& controller, std::function<void()> onDeleted, QWidget* parent);
     ~CControlWindow() override;
 
-    /// Call it before the window is shown, or later.
+    /// Works even before the window is shown.
     void FocusFirst() { focusNextPrevChild(true); }
 
 protected:
-    /// Goes round through the areas from the top left to the bottom, and never out of the window.
+    /// Moves the focus through the areas in turn. It never leaves the window.
     bool focusNextPrevChild(bool next) override;
     void keyPressEvent(QKeyEvent* event) override;
-    /// What the frame gives the focus to is for the first field.
+    /// When the frame gives the window the focus, the first field gets it.
     void focusInEvent(QFocusEvent* event) override;
 
 private:

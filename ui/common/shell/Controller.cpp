@@ -95,7 +95,7 @@ void CUIController::AddView(std::unique_ptr<CApplicationViewBase> view)
 
 void CUIController::RemoveView(std::int32_t viewId)
 {
-    // Its field may have the focus: what is half typed there must not be taken for a value.
+    // A field of the view may have the focus. Its half-typed text must not be entered.
     if (CApplicationViewBase* const view = GetView(viewId))
         view->BlockEvents();
     if (std::unique_ptr<CApplicationViewBase> view = TakeView(viewId))
@@ -116,7 +116,7 @@ std::unique_ptr<CApplicationViewBase> CUIController::TakeView(std::int32_t viewI
     m_views.erase(viewId);
     if (view->IsActive())
         view->Deactivate();
-    // An empty page shows until another view is activated.
+    // Show an empty page until another view is activated.
     if (m_areas.views->currentWidget() == view.get())
         m_areas.views->setCurrentIndex(0);
     m_areas.views->removeWidget(view.get());
@@ -144,7 +144,7 @@ void CUIController::SetLayoutDescription(std::u16string_view description)
 
 namespace {
 
-/// What the user can fill in on a page for a parameter. Several controls may show bits of one.
+/// Returns the fields of a parameter on a page. There can be several, each for one bit.
 QWidgetList FindFields(const CApplicationViewBase& view, std::u16string_view tag)
 {
     QWidgetList fields;
@@ -278,7 +278,7 @@ void CUIController::UpdateUI(UpdateCode code, const std::u16string& text)
     if (m_editModel)
         m_editModel->UpdateUI(code, text);
 
-    // A view may replace others when it hears of something.
+    // A notified view may replace others, so look up each view by its id.
     std::vector<std::int32_t> viewIds{m_activeViewId};
     if (m_notifyAllViews) {
         viewIds.clear();
@@ -312,7 +312,7 @@ void CUIController::Shutdown()
         if (view->IsActive())
             view->Deactivate();
     }
-    // A field that loses the focus only when it is deleted would call a control that is half gone.
+    // Losing the focus during its deletion, a field would call a partly destroyed control.
     if (QWidget* const field = m_areas.views ? m_areas.views->focusWidget() : nullptr)
         field->clearFocus();
     m_views.clear();

@@ -22,14 +22,14 @@ class IUIEditModel;
 class QSplitter;
 class QStackedWidget;
 
-/// Brings views, areas and edit model of one user interface together; they know each other only through it.
+/// Connects the views, areas and edit model of a user interface. They know each other only through it.
 ///
-/// It keeps the views and shows one at a time. Areas are there from the first event until the window goes; the edit
+/// It keeps the views and shows one at a time. Areas exist from the first event until the window is deleted. The edit
 /// model comes and goes with the session.
 class CUIController : public IUIController
 {
 public:
-    /// The widgets that the body has made, and owns.
+    /// The widgets of the window, which owns them.
     struct Areas
     {
         CActionArea* action = nullptr;
@@ -45,7 +45,7 @@ public:
     CUIController(Dispatcher& dispatcher, const ITextResource& texts);
     ~CUIController() override;
 
-    // What views and controls call.
+    // Views and controls call these.
 
     bool HandleEvent(CUIEventBase& event) override;
     bool IsEditAllowed() const override;
@@ -57,33 +57,32 @@ public:
 
     // Views.
 
-    /// Shows the view. One that doesn't exist yet is asked of the edit model; without it the old one stays.
+    /// Shows the view. Asks the edit model for one that doesn't exist yet. If there is none, the old view stays.
     void ActivateView(std::int32_t viewId);
-    /// -1 before the first.
+    /// Returns -1 before the first view is shown.
     std::int32_t GetActiveViewId() const { return m_activeViewId; }
     CApplicationViewBase* GetView(std::int32_t viewId) const;
     CApplicationViewBase* GetActiveView() const { return GetView(m_activeViewId); }
     const std::map<std::int32_t, CApplicationViewBase*>& GetViews() const { return m_views; }
     /// Removes an older view with the same id.
     void AddView(std::unique_ptr<CApplicationViewBase> view);
-    /// The view may still be on the stack: it goes in the next turn of the event loop.
+    /// The view may still be on the stack, so it is deleted in the next turn of the event loop.
     void RemoveView(std::int32_t viewId);
     void RemoveAllViews();
-    /// Hands the view back, to be added again later. Null when there is none.
+    /// Removes the view and returns it, so that it can be added again. Returns null when there is none.
     std::unique_ptr<CApplicationViewBase> TakeView(std::int32_t viewId);
     void SetControlData(std::int32_t viewId, std::u16string_view answer);
     void UpdateEnableState();
 
-    /// Keeps a dialog for the pages that show it. Returns false when the id is taken.
+    /// Keeps a dialog for the pages that show it. Returns false when the id is already in use.
     bool AddDialog(std::int32_t id, std::unique_ptr<CustomDialog> dialog);
     CustomDialog* FindDialog(std::int32_t id) const override;
 
-    /// Builds navigation and views anew.
+    /// Rebuilds the navigation and the views.
     void SetLayoutDescription(std::u16string_view description);
     void SetCustomViewFactory(ICustomViewFactory* factory) { m_customViews = factory; }
 
-    /// Exists while views are built anew: nothing is painted, and the user goes on in the end where he was, with what
-    /// he has half typed.
+    /// Stops painting while views are rebuilt. At the end of its life, it restores the focus and any half-typed text.
     class Rebuild
     {
     public:
@@ -95,14 +94,14 @@ public:
     private:
         const CUIController& m_controller;
         const QPointer<QWidget> m_area;
-        /// The parameter, and which of its fields it is.
+        /// The parameter of the field with the focus, and the field's place among those of the parameter.
         std::u16string m_tag;
         std::ptrdiff_t m_field = -1;
         std::optional<QString> m_typedText;
     };
 
-    // Areas. They throw a `ComError` with E_POINTER when the window has gone, which happens while the user is asked
-    // something, too.
+    // Areas. These calls throw a `ComError` with E_POINTER when the window has been deleted. That can happen even while
+    // the user answers a question.
 
     void SetAreas(const Areas& areas) { m_areas = areas; }
     CActionArea& GetActionArea() const { return Get(m_areas.action); }
@@ -116,31 +115,31 @@ public:
     void HideIdentificationArea(bool hide);
     void HideNavigationArea(bool hide);
     bool IsNavigationAreaHidden() const;
-    /// The navigation's share of the width. The same share again leaves the splitter where the user has moved it.
+    /// Sets the navigation's share of the width. Setting the same share again keeps the user's own position.
     void SetSplitterProportion(double share);
 
     // The session.
 
-    /// Null detaches the model: from then on events are not dealt with.
+    /// Null detaches the model. Events are then ignored.
     void SetEditModel(IUIEditModel* model) { m_editModel = model; }
-    /// Shows what the attributes of a `DTMInfo` element say; those that are absent or empty change nothing.
+    /// Shows the state from the attributes of a `DTMInfo` element. Absent and empty attributes change nothing.
     void ApplyDtmInfo(std::u16string_view information);
-    /// Hands a notification to the areas, the edit model and the shown view, in this order.
+    /// Passes a notification to the areas, the edit model and the shown view, in this order.
     void UpdateUI(UpdateCode code, const std::u16string& text);
-    /// Lets all views see notifications, not only the shown one.
+    /// Sets whether all views get notifications, or only the shown one.
     void SetNotifyAllViews(bool notifyAll) { m_notifyAllViews = notifyAll; }
-    /// The window goes: removes all views and forgets the areas.
+    /// Call it when the window is being deleted. Removes all views and forgets the areas.
     void Shutdown();
 
     Dispatcher& GetDispatcher() const { return m_dispatcher; }
     bool IsDataSetLocked() const { return m_isDataSetLocked; }
     void SetDataSetLocked(bool isLocked) { m_isDataSetLocked = isLocked; }
     ShownDeviceState GetDeviceState() const { return m_deviceState; }
-    /// "observer", for example.
+    /// Returns "observer", for example.
     const std::u16string& GetUserLevel() const { return m_userLevel; }
-    /// Decides what may be edited. The status area goes on showing the user's own level.
+    /// Sets what may be edited. The status area still shows the user's own level.
     void SetUserLevel(std::u16string_view level);
-    /// The edit model is asked before the user leaves a view.
+    /// Sets whether the edit model is asked before the user leaves a view.
     void EnableViewChangingEvent(bool enable) { m_raisesViewChanging = enable; }
     bool IsViewChangingEventEnabled() const { return m_raisesViewChanging; }
 

@@ -43,13 +43,13 @@ void Dispatcher::Run(const std::function<void()>& function)
     try {
         function();
     } catch (...) {
-        // The toolkit takes no exceptions: one that reaches its event loop ends the program.
+        // An exception that reaches Qt's event loop would end the program.
         LogCurrentException(u"");
     }
     if (--m_depth > 0)
         return;
     Schedule();
-    // The field that has raised the event may still be on the stack.
+    // The field that raised the event may still be on the stack, so keep the control until the next turn.
     InNextTurn([control = std::move(control)] {});
 }
 
@@ -64,7 +64,7 @@ void Dispatcher::Schedule()
 void Dispatcher::RunNextTask()
 {
     m_isScheduled = false;
-    // The end of what is running schedules the next turn.
+    // The next turn is scheduled when the running event or task ends.
     if (m_tasks.empty() || IsHandling())
         return;
     const std::function<void()> task = std::move(m_tasks.front());

@@ -15,7 +15,7 @@
 
 namespace {
 
-/// Each control library has a log of its own, where the core has its.
+/// Each control library has its own log, in the same folder as the core's.
 void StartLog(std::u16string_view progId)
 {
     const std::filesystem::path folder = GetModulePath(reinterpret_cast<const void*>(&StartLog)).parent_path();
@@ -70,7 +70,7 @@ HRESULT CUICtrl::Init(const Text& invokeId, const Text& functionCall, IDtm* dtm,
 
     StartLog(m_identity.progId);
     m_invokeId = invokeId;
-    // Notifications that come meanwhile wait until the pages stand.
+    // Notifications that arrive during the start wait until the pages exist.
     const bool isStarted = m_dispatcher.Handle([&] { return Start(functionCall, dtm); });
     if (!isStarted)
         Detach();
@@ -108,7 +108,7 @@ bool CUICtrl::Start(const Text& functionCall, IDtm* dtm)
     return true;
 }
 
-/// The control works without it, too.
+/// Errors are only logged, as the control also works without this information.
 void CUICtrl::ShowInstance()
 try {
     Text information;
@@ -139,7 +139,7 @@ bool CUICtrl::MayClose()
     if (!m_window)
         return true;
     return m_dispatcher.Handle([this] {
-        // What was typed last counts, too.
+        // Enter the last typed text, too.
         const QPointer field(m_window->focusWidget());
         if (field)
             field->clearFocus();

@@ -17,11 +17,11 @@ class CControlWindow;
 struct ControlIdentity
 {
     Guid classId;
-    /// Without the version. The core knows the control by it, too.
+    /// The program id without a version. The core also uses it to identify the control.
     std::u16string_view progId;
 };
 
-/// The control that a frame creates: speaks with frame and core, and owns the window, its areas and the edit model.
+/// The control that a frame creates. It talks to the frame and the core, and owns the window and the edit model.
 class CUICtrl : public ComObject<IDtmActiveXControl, IHostedWindow, IUpdateUI>
 {
 public:
@@ -29,9 +29,9 @@ public:
     ~CUICtrl() override;
 
     HRESULT CreateIn(QWidget* parent, QWidget** window) override;
-    /// Needs the window. A data set that others hold is no reason to refuse: it can be looked at.
+    /// Fails without a window. A data set that others have locked can still be viewed.
     HRESULT Init(const Text& invokeId, const Text& functionCall, IDtm* dtm, VariantBool* result) override;
-    /// May ask the user, who can refuse. Without a window nobody is asked, and unsaved changes are lost.
+    /// May ask the user, who can refuse. Without a window, no question is asked and unsaved changes are lost.
     HRESULT PrepareToRelease(VariantBool* result) override;
     HRESULT Update(UpdateCode code, const Text& text) override;
 
@@ -47,7 +47,7 @@ private:
     CUIController m_controller;
     const std::unique_ptr<IUIEditModel> m_editModel;
     QPointer<CControlWindow> m_window;
-    /// From `Init` until the control is released.
+    /// Set from `Init` until the control is released.
     ComPtr<IDTMBaseServices> m_services;
     Text m_invokeId;
 };

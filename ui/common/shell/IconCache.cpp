@@ -11,7 +11,7 @@
 namespace {
 
 constexpr QRgb white = 0xffffffff;
-// The colours that NE 107 gives to the states of a device.
+// The colours of device states according to NE 107.
 constexpr QRgb failure = 0xffc8102e, functionCheck = 0xfff08a24, outOfRange = 0xffffd100, maintenance = 0xff0067b1;
 constexpr QRgb healthy = 0xff2e7d32;
 
@@ -106,7 +106,7 @@ void DrawDevice(QPainter& painter)
     DrawLines(painter, {{4.5, 14}, {11.5, 14}});
 }
 
-/// Stands in the corner of what is locked.
+/// Marks an icon as locked, in its corner.
 void DrawLock(QPainter& painter)
 {
     SetFill(painter, Colour::Page);
@@ -142,7 +142,7 @@ void DrawLocked(QPainter& painter)
     DrawLock(painter);
 }
 
-/// One arrow each way, the upper one to the right.
+/// Draws an arrow to the right above one to the left.
 void DrawExchange(QPainter& painter)
 {
     SetLine(painter, Colour::Faint, 1.2);
@@ -306,7 +306,7 @@ constexpr Drawing drawings[] = {
     {29, DrawNotAvailable},
     {30, DrawWrong},
     {31, DrawChanged},
-    // Keeps the place of an icon free.
+    // Blank: takes the place of an icon.
     {34, [](QPainter&) {}},
     {35, DrawOutOfRange},
     {36, DrawHealthy},
@@ -320,7 +320,7 @@ constexpr Drawing drawings[] = {
     {202, DrawPrinter},
 };
 
-/// Draws an icon in whatever size is asked for.
+/// Draws an icon in any size.
 class DrawnIcon : public QIconEngine
 {
 public:

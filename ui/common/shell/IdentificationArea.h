@@ -18,16 +18,16 @@ public:
     void SetDeviceDescription(std::u16string_view text) { SetLine(1, text); }
     void SetManufacturer(std::u16string_view text) { SetLine(2, text); }
 
-    // A file that holds no picture takes the old one away.
+    // These remove the old picture when the new one can't be loaded.
     void SetDevicePictureFile(std::u16string_view path);
     void SetLogoFile(std::u16string_view path);
     void SetBackgroundFile(std::u16string_view path);
 
-    /// What a click on the logo, or on the device's picture, opens while private dialogs are allowed.
+    /// Sets what a click on the logo opens while private dialogs are allowed.
     void SetLogoLink(std::u16string_view address);
     void SetPictureLink(std::u16string_view address);
 
-    /// A widget between the texts and the logo, which the area takes over. It gives way to long texts.
+    /// Places a widget between the texts and the logo, and owns it. Long texts take its room.
     void SetExtraControl(QWidget* control);
     void ShowExtraControl(bool show);
 

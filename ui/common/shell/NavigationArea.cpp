@@ -50,8 +50,8 @@ DataState StateOf(const QTreeWidgetItem& item)
 
 } // namespace
 
-/// Asks before another entry becomes the current one, whether by mouse, key or code. The current entry is always the
-/// selected one.
+/// Asks before the current entry changes, whether by mouse, key or code. The current entry is always the selected
+/// one.
 class CNavigationArea::Selection : public QItemSelectionModel
 {
 public:
@@ -63,7 +63,7 @@ public:
             return;
         const QPersistentModelIndex entry = index;
         const std::int32_t viewId = index.isValid() ? index.data(viewIdRole).toInt() : -1;
-        // The answer may have taken as long as the user needed, and the tree may be another one since.
+        // The tree may have been rebuilt while the user was answering.
         if (!m_area.MayLeave(viewId) || (index.isValid() && !entry.isValid()))
             return;
         QItemSelectionModel::setCurrentIndex(entry, NoUpdate);
@@ -146,7 +146,7 @@ void CNavigationArea::CollapseAll()
 
 void CNavigationArea::EnableTree(bool enable)
 {
-    // The toolkit would hand the focus of a disabled widget on to the next one, which may be a button.
+    // Qt passes the focus of a disabled widget on to the next one, which may be a button.
     if (!enable && window()->focusWidget() == m_tree) {
         m_tree->clearFocus();
         m_hadFocus = true;

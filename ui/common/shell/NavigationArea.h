@@ -18,18 +18,18 @@ public:
     enum class IconMode
     {
         None = 0,
-        /// The core says how each view stands.
+        /// The core reports the state of each view.
         Reported = 1,
-        /// Each entry is as bad as its view and all below it.
+        /// Each entry shows the worst state of its view and of all entries below.
         Summarized = 2,
     };
 
-    /// The core reports it of entries with changes, some of which are wrong.
+    /// The core reports this state for entries with changes, some of them invalid.
     static constexpr auto PartlyWrong = DataState(7);
 
     CNavigationArea(CUIController& controller, QWidget* parent);
 
-    /// An entry for each view; a null parent makes it a top one. The view id is -1 where an entry has none.
+    /// Adds an entry. Without a parent, it is at the top level. The view id of an entry without a view is -1.
     QTreeWidgetItem* InsertItem(std::int32_t viewId, std::u16string_view label, std::u16string_view tag,
                                 QTreeWidgetItem* parent);
     void DeleteAll();
@@ -37,28 +37,28 @@ public:
 
     void ExpandAll();
     void CollapseAll();
-    /// The focus comes back with the tree, unless it is elsewhere by then.
+    /// A tree that had the focus gets it back when it is enabled, unless another widget has it by then.
     void EnableTree(bool enable);
 
-    // -1 and null mean that there is none.
+    // These return -1 or null when there is none.
     QTreeWidgetItem* FindItemByViewId(std::int32_t viewId) const;
     QTreeWidgetItem* FindItemByTag(std::u16string_view tag) const;
     static std::int32_t GetViewId(const QTreeWidgetItem* item);
     QTreeWidgetItem* GetSelectedItem() const;
     QTreeWidgetItem* GetFirstItem() const;
-    /// Shows its view, as when the user selects it. Nothing happens when it is selected already.
+    /// Selects the entry and shows its view. Does nothing when the entry is already selected.
     void Select(QTreeWidgetItem* item);
     /// Returns false when there is no entry for the view.
     bool SelectByViewId(std::int32_t viewId);
 
     void SetIconMode(IconMode mode);
-    /// A view has a new state: counts where the area summarizes them.
+    /// Call it when the state of a view has changed. It matters only when the area summarizes states.
     void UpdateItemState(std::int32_t viewId);
-    /// Takes over the states that the core reports, where these count. Throws when the text is no XML.
+    /// Shows the states that the core reports, if the area uses them. Throws when the text isn't XML.
     void ApplyViewStates(std::u16string_view states);
-    /// The worst among the top entries.
+    /// Returns the worst state of the top entries.
     DataState GetMaxState() const;
-    /// "Collapse" and "Expand" on a right click.
+    /// Offers "Collapse" and "Expand" on a right click.
     void EnablePopupMenu();
 
 private:
@@ -73,6 +73,6 @@ private:
     CUIController& m_controller;
     QTreeWidget* m_tree;
     IconMode m_iconMode = IconMode::None;
-    /// When it was disabled.
+    /// The tree had the focus when it was disabled.
     bool m_hadFocus = false;
 };

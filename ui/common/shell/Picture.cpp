@@ -10,7 +10,7 @@ QPixmap LoadPicture(std::u16string_view path, int maximumHeight)
     QPixmap picture(QString::fromStdString(NativePath(path).string()));
     if (picture.isNull() || picture.height() <= maximumHeight)
         return picture;
-    // As many dots as the screen has, so that it stays sharp.
+    // Use the screen's full resolution to keep the picture sharp.
     const qreal ratio = qMin(qGuiApp->devicePixelRatio(), qreal(picture.height()) / maximumHeight);
     picture = picture.scaledToHeight(qRound(maximumHeight * ratio), Qt::SmoothTransformation);
     picture.setDevicePixelRatio(ratio);

@@ -3,5 +3,5 @@
 #include <QPixmap>
 #include <string_view>
 
-/// The picture of a file, made smaller where it is higher than the limit. Null when the file holds none.
+/// Loads a picture and shrinks it to the maximum height. Returns a null picture when the file can't be loaded.
 QPixmap LoadPicture(std::u16string_view path, int maximumHeight);

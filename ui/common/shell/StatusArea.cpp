@@ -20,12 +20,12 @@ namespace {
 constexpr int areaHeight = 24;
 constexpr int iconPlace = 4, textPlace = 26;
 constexpr int narrowPane = 24;
-/// That of the last one is what is left.
+/// The last pane takes the remaining width.
 constexpr int paneWidths[] = {120, narrowPane, 136, narrowPane, narrowPane, narrowPane, narrowPane, 140, 100, 0};
 
 constexpr std::int32_t communicationIcons[] = {16, 44};
 
-/// The position of the name, or -1.
+/// Returns the position of the name, or -1.
 std::int32_t FindName(std::span<const std::u16string_view> names, std::u16string_view name)
 {
     const auto found = std::ranges::find(names, name);

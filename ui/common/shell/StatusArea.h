@@ -11,7 +11,7 @@ class QLabel;
 class QProgressBar;
 class QTimer;
 
-/// The connection, as the status area shows it; the state of the instance says which.
+/// The state of the connection as the status area shows it. It follows from the state of the instance.
 enum class ShownDeviceState : std::int32_t
 {
     Connected = 0,
@@ -22,14 +22,14 @@ enum class ShownDeviceState : std::int32_t
     Disturbed = 5,
 };
 
-/// "Online" is connected, for example; a name that is not known is disconnected.
+/// "Online" means connected, for example. Unknown names mean disconnected.
 ShownDeviceState ShownDeviceStateOf(std::u16string_view dtmState);
 
-/// The line at the very bottom: connection, data source, states, user, progress, and a free text.
+/// The line at the bottom of the window: connection, data source, states, user, progress, and a free text.
 class CStatusArea : public CStrip
 {
 public:
-    /// What the pages show.
+    /// Where the shown values come from.
     enum class DataSource
     {
         DataSet = 0,
@@ -55,14 +55,14 @@ public:
     void SetDeviceState(ShownDeviceState state);
     void SetDataSource(DataSource source);
     void SetDataState(ViewsState state);
-    /// "validModified", for example: the data set differs from the device.
+    /// "validModified", for example, means that the data set differs from the device.
     void SetDataSetStateByName(std::u16string_view name);
-    /// From now on nothing is said of the data set.
+    /// Clears the state of the data set.
     void HideDataSetState();
-    /// Each call blinks.
+    /// Each call changes the icon, so that it blinks.
     void SetCommunicating(bool isCommunicating);
     void SetDirectMode(bool isDirect);
-    /// One of the six NE 107 states; any other shows nothing.
+    /// Shows one of the six NE 107 states. Other numbers clear the pane.
     void SetDiagnosisState(std::int32_t state);
     void EnableDiagnosisClick(bool enable);
     void SetUserLevelByName(std::u16string_view name);
@@ -106,7 +106,7 @@ private:
     };
     static constexpr std::int32_t Nothing = -1;
 
-    /// The text stands beside the icon where the pane has room for it, else in the tooltip.
+    /// Shows the text beside the icon if the pane has room, and otherwise as a tooltip.
     void Show(PaneId pane, Content content);
     template <std::size_t count>
     void Show(PaneId pane, const Content (&contents)[count], std::int32_t value);
@@ -115,7 +115,7 @@ private:
     IUIController& m_controller;
     std::array<Pane, PaneCount> m_panes;
     QProgressBar* m_progress;
-    /// The icon of the communication stays a moment, so that short ones can be seen.
+    /// Keeps the communication icon for a moment, so that even short communication is visible.
     QTimer* m_endOfCommunication;
     std::int32_t m_communicationIcon = Nothing;
     std::int32_t m_diagnosisState = Nothing;

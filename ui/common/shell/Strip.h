@@ -2,7 +2,7 @@
 
 #include <QWidget>
 
-/// An area that stands below others, with a thin line on top.
+/// An area with a thin line at its top.
 class CStrip : public QWidget
 {
 public:

@@ -4,16 +4,16 @@
 #include "platform/com/ComPtr.h"
 #include "ui/common/shell/TextResource.h"
 
-/// Takes the texts from the core, and numbered ones from a table of its own when the core has none.
+/// Gets texts from the core. Numbered texts that the core lacks come from a built-in table.
 class CTextProvider : public ITextResource
 {
 public:
     void SetServices(ComPtr<IDTMBaseServices> services) { m_services = std::move(services); }
 
-    /// Throws when the core fails, as do the others. A missing text is no failure.
+    /// All functions throw when the core fails. A missing text isn't a failure.
     std::u16string GetText(std::u16string_view key) const override;
     std::u16string GetTextById(std::uint32_t id) const override;
-    /// The key itself when it has no text: some names are keys, some are not.
+    /// Returns the key itself when it has no text. Some names are keys and others are plain texts.
     std::u16string Translate(std::u16string_view key) const;
 
 private:

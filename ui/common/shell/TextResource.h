@@ -10,6 +10,6 @@ class ITextResource
 public:
     virtual ~ITextResource() = default;
     virtual std::u16string GetText(std::u16string_view key) const = 0;
-    /// The text of the key "UI_TEXT_" and the id; these exist in English without any language file.
+    /// Returns the text of "UI_TEXT_" and the id. These texts exist in English even without a language file.
     virtual std::u16string GetTextById(std::uint32_t id) const = 0;
 };

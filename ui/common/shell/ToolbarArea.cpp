@@ -74,7 +74,7 @@ void CToolbarArea::DeleteButton(std::int32_t commandId)
     const auto button = std::ranges::find(m_buttons, commandId, &Button::id);
     if (button == m_buttons.end())
         return;
-    // The click on it may be what has led here.
+    // A click can remove its own button, so the button is deleted only after the click.
     button->widget->hide();
     button->widget->deleteLater();
     m_buttons.erase(button);

@@ -26,7 +26,7 @@ public:
     CToolbarArea(IUIController& controller, QWidget* parent);
 
     void AddIconButton(std::int32_t commandId, const QIcon& icon, ButtonType type, std::u16string_view toolTip);
-    /// Adds nothing when the file holds no picture.
+    /// Adds nothing when the picture can't be loaded.
     void AddFileButton(std::int32_t commandId, std::u16string_view path, ButtonType type, std::u16string_view toolTip);
     void AddSeparator();
     void DeleteButton(std::int32_t commandId);

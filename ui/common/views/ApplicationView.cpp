@@ -32,13 +32,13 @@ void CApplicationViewBase::RegisterControl(std::unique_ptr<CFdtControlBase> cont
     if (m_layoutManager)
         m_layoutManager->AddItem(*control);
     control->show();
-    // The page has been its parent all the time, and deletes it.
+    // The page is the control's parent and will delete it.
     control.release();
 }
 
 void CApplicationViewBase::DeleteControls()
 {
-    // One of them may have raised the event that leads here.
+    // One of the controls may have raised the current event, so they are deleted later.
     BlockEvents();
     for (const auto& [id, control] : m_controls) {
         control->hide();
@@ -89,7 +89,7 @@ void CApplicationViewBase::SetDivider(QRect place)
 
 void CApplicationViewBase::FitPage()
 {
-    // Layouts don't count all columns, but everything must be within reach.
+    // Layouts don't count all columns, but users must be able to scroll to everything.
     QSize size = m_scrollSize;
     for (const auto& [id, control] : m_controls)
         size = size.expandedTo({control->geometry().right() + 1, control->geometry().bottom() + 1});
@@ -114,7 +114,7 @@ void CApplicationViewBase::SetControlData(std::u16string_view answer)
     const Xml::Document document = Xml::Parse(answer).document;
     if (!document)
         return;
-    // Several controls may show the same parameter, a bit each.
+    // Several controls can show the same parameter, one bit each.
     std::unordered_map<std::u16string, ControlData> dataOfTag;
     for (const Xml::Node& element : document.SelectNodes(u"//ControlData"))
         dataOfTag.try_emplace(std::u16string(element.GetAttribute(Ui::Attribute::Tag)), element);
@@ -156,7 +156,7 @@ ViewSummarizedInfo CApplicationViewBase::Summarize() const
 
 void CApplicationViewBase::UpdateViewState()
 {
-    // All controls report their states while they take new data; the view counts once, at the end.
+    // While controls take new data, each reports its state. The view reports its own once, at the end.
     if (m_isTakingData || !m_controller)
         return;
     ViewSummarizedInfo summary = Summarize();

@@ -9,7 +9,7 @@
 
 class IUIController;
 
-/// The state of a view: that of its worst control, with that control's tag.
+/// The state of a view. It is the worst state of its controls, with the tag of that control.
 struct ViewSummarizedInfo
 {
     DataState state = DataState::Normal;
@@ -29,37 +29,37 @@ public:
     std::int32_t GetViewId() const { return m_viewId; }
     IUIController* GetController() const { return m_controller; }
 
-    /// Null lets every control stay where it was described.
+    /// With null, controls stay where their descriptions place them.
     void SetLayoutManager(std::unique_ptr<ILayoutManager> manager) { m_layoutManager = std::move(manager); }
-    /// Takes the control over. One whose id is taken is refused and deleted.
+    /// Adds the control and owns it. A control with an id that is already in use is deleted.
     void RegisterControl(std::unique_ptr<CFdtControlBase> control);
-    /// Places the controls anew.
+    /// Lays out the controls again.
     void Arrange();
     void SetScrollSize(QSize size) override;
     void SetDivider(QRect place) override;
 
-    /// The view becomes the one that is shown, or stops being it.
+    /// Called when the view is shown, and when another one replaces it.
     virtual void Activate() { m_isActive = true; }
     virtual void Deactivate() { m_isActive = false; }
     bool IsActive() const { return m_isActive; }
 
-    /// Gives each control the `ControlData` element of its tag. A text that is no XML changes nothing.
+    /// Passes each control the `ControlData` element with its tag. A text that isn't XML changes nothing.
     virtual void SetControlData(std::u16string_view answer);
-    /// The `ListOfControls` document that asks for the data of all controls.
+    /// Returns the `ListOfControls` document, which asks the core for the data of all controls.
     virtual std::u16string BuildListOfControls() const;
 
-    /// A notification of the core, for views that understand it. Returns whether it was meant for this view.
+    /// Called for each notification from the core. Returns whether it was meant for this view.
     virtual bool OnNotification(UpdateCode, const std::u16string& /*text*/) { return false; }
 
-    /// A control has a new state.
+    /// Call it when the state of a control has changed.
     void UpdateViewState();
     DataState GetViewState() const { return GetSummary().state; }
     virtual ViewSummarizedInfo GetSummary() const { return m_summary; }
 
     virtual void UpdateEnableStates();
-    /// A marked control that can be edited shows an error.
+    /// Returns whether a marked and editable control has an error.
     virtual bool HasBlockingInput() const;
-    /// A control is modified, and shows no error.
+    /// Returns whether a modified control has no error.
     virtual bool HasApplicableChanges() const;
     /// Returns false when there is no such control.
     bool MarkControl(std::int32_t controlId);
@@ -67,13 +67,13 @@ public:
     QPoint GetScrollOffset() const;
     void SetScrollOffset(QPoint offset);
 
-    /// Has the user begin with the first thing that can be used.
+    /// Gives the focus to the first control that can be used.
     void FocusFirstField();
 
     void SetHelpContextId(std::uint32_t id) { m_helpContextId = id; }
     std::uint32_t GetHelpContextId() const { return m_helpContextId; }
 
-    /// Controls raise no events any more: the view is about to be removed.
+    /// Call it before the view is removed. From then on its controls raise no events.
     virtual void BlockEvents();
 
     CFdtControlBase* FindControl(std::int32_t controlId) const;
@@ -90,7 +90,7 @@ protected:
 private:
     ViewSummarizedInfo Summarize() const;
     void FitPage();
-    /// All are as wide as the widest.
+    /// Makes all buttons as wide as the widest.
     void AlignButtons();
 
     const std::int32_t m_viewId;

@@ -28,7 +28,7 @@ std::int32_t ReadViewId(const Xml::Node& view)
     return static_cast<std::int32_t>(TextToULong(view.GetAttribute(Ui::Attribute::ViewId)));
 }
 
-/// A text that is no number asks for a divider, too.
+/// A text that isn't a number counts as true.
 bool HasDivider(const Xml::Node& view)
 {
     try {
@@ -46,7 +46,7 @@ int WidthOfLabels(const Xml::Node& view)
     return width;
 }
 
-/// Labels of the controls that are made meanwhile are as wide as the view asks for.
+/// Sets the label width for the controls that are created while it exists.
 class LabelWidthScope
 {
 public:
@@ -60,7 +60,7 @@ private:
     const QScopedValueRollback<int> m_width;
 };
 
-/// Fills a view that exists already with the controls of its element.
+/// Adds the controls of the element to the view.
 void FillView(CApplicationViewBase& view, const Xml::Node& element)
 {
     const LabelWidthScope labelWidth(element);
@@ -162,7 +162,7 @@ std::unique_ptr<CApplicationViewBase> CLayoutDescriptionParser::CreateCustomView
     try {
         return m_customViews->CreateCustomView(ReadViewId(element), element);
     } catch (...) {
-        // The page shows at least its values.
+        // Fall back to an ordinary page, which at least shows the values.
         LogCurrentException(u"");
         return nullptr;
     }

@@ -10,7 +10,7 @@ class CApplicationViewBase;
 class CNavigationArea;
 class CUIController;
 
-/// Makes the views that only one user interface has. Returns null for all others.
+/// Creates views that only one user interface has. Returns null for all others.
 class ICustomViewFactory
 {
 public:
@@ -18,7 +18,7 @@ public:
     virtual std::unique_ptr<CApplicationViewBase> CreateCustomView(std::int32_t viewId, const Xml::Node& element) = 0;
 };
 
-/// Builds navigation and views from a layout description, and hands them to the controller.
+/// Builds the navigation and the views from a layout description, and passes them to the controller.
 class CLayoutDescriptionParser
 {
 public:
@@ -27,11 +27,11 @@ public:
     {
     }
 
-    /// Keeps the selected entry when it is still there. A text that is no XML changes nothing.
+    /// Keeps the selected entry if it still exists. A text that isn't XML changes nothing.
     void Parse(std::u16string_view description);
 
 private:
-    /// Returns whether the description has entries. Without any, the tree keeps its own.
+    /// Returns whether the description has entries. If it has none, the tree stays as it is.
     bool ParseNavigationArea(const Xml::Document& document);
     void ParseApplicationArea(const Xml::Document& document);
     std::unique_ptr<CApplicationViewBase> CreateView(const Xml::Node& element);

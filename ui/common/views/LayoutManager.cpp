@@ -8,7 +8,7 @@ constexpr int leftMargin = 22;
 constexpr int topMargin = 20;
 constexpr int rowGap = 8;
 constexpr int groupGap = 22;
-/// From the widest item of the first column to the second, with the divider in the middle.
+/// The gap between the widest item of the first column and the second column. The divider is in the middle.
 constexpr int columnGap = 88;
 constexpr QSize smallestExtent{leftMargin, rowGap};
 

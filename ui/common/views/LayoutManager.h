@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-/// What a layout places.
+/// An item that a layout places.
 class ILayoutItem
 {
 public:
@@ -17,26 +17,26 @@ public:
     virtual QSize GetSize() const = 0;
     virtual QPoint GetPosition() const = 0;
     virtual void MoveTo(QPoint position) = 0;
-    /// The width of everything that was laid out. A caption's line is as long.
+    /// Tells the item the total width of the layout. A caption draws its line over this width.
     virtual void SetLayoutWidth(int) {}
 
     /// Neighbours with the same number, other than 0, share a row.
     std::int32_t groupType = 0;
-    /// Begins below everything that stands above it, in both columns.
+    /// The item starts below all earlier items in both columns.
     bool isNewRow = true;
     std::int32_t column = 0;
 };
 
 class ILayoutManager;
 
-/// The view, as its layout sees it.
+/// What a layout needs from its view.
 class IApplicationViewLayout
 {
 public:
     virtual ~IApplicationViewLayout() = default;
-    /// How much can be scrolled to.
+    /// Sets the size of the area that can be scrolled.
     virtual void SetScrollSize(QSize size) = 0;
-    /// A line between the columns, instead of the one before it.
+    /// Draws the line between the columns in place of the old one.
     virtual void SetDivider(QRect place) = 0;
 };
 
@@ -49,7 +49,7 @@ public:
     virtual void Arrange() = 0;
 };
 
-/// One below the other; neighbours of a group side by side.
+/// Places items one below the other, and neighbours of a group side by side.
 class CSingleColumnLayout : public ILayoutManager
 {
 public:
@@ -62,7 +62,7 @@ private:
     std::vector<ILayoutItem*> m_items;
 };
 
-/// Two columns. Column 0 is the first; all others are the second, unless they may span both.
+/// Places items in two columns: those of column 0 in the first, and all others in the second.
 class CDoubleColumnLayout : public ILayoutManager
 {
 public:
@@ -83,7 +83,7 @@ private:
     std::vector<ILayoutItem*> m_items;
 };
 
-/// Two columns, in which an item of any column but 0 and 1 takes a whole row.
+/// Places items in two columns. An item of any column but 0 and 1 takes a whole row.
 class CMixedColumnLayout : public CDoubleColumnLayout
 {
 public:
@@ -103,6 +103,6 @@ private:
     std::vector<ILayoutItem*> m_items;
 };
 
-/// By the name that layout descriptions use. Null for any other: the view then arranges nothing.
+/// Creates the layout with the given name from a layout description. Returns null for an unknown name.
 std::unique_ptr<ILayoutManager> CreateLayoutManager(std::u16string_view name, IApplicationViewLayout& view,
                                                     bool hasDivider);

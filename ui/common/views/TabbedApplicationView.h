@@ -4,13 +4,13 @@
 
 class QTabWidget;
 
-/// A view of several pages behind tabs. To the edit model it is the shown page; its state is the worst of all pages.
+/// A view with several pages on tabs. The edit model sees only the shown page, and the worst state of all pages.
 class CTabbedApplicationView : public CApplicationViewBase
 {
 public:
     CTabbedApplicationView(std::int32_t viewId, IUIController* controller);
 
-    /// The first page is shown.
+    /// The first added page is shown.
     void AddPage(std::u16string_view label, std::unique_ptr<CApplicationViewBase> page);
 
     void Activate() override;

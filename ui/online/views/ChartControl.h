@@ -18,10 +18,10 @@ public:
     Plot& GetPlot() const { return *m_plot; }
     void ClearData() override { m_plot->Clear(); }
 
-    /// Shows the points of a `GraphData` document, up to the first that can't be read. Returns false when they belong
+    /// Shows the points of a `GraphData` document, up to the first unreadable one. Returns false when they belong
     /// to another page.
     bool LoadGraphData(const std::u16string& text);
-    /// Writes the picture into a new temporary file, which lives until the next one is written. Returns its name.
+    /// Saves the chart to a temporary file and returns its name. The file exists until the next call.
     std::u16string SaveImage(const CoreAccess& core);
 
 private:

@@ -31,11 +31,11 @@ struct CustomView
 {
     std::int32_t viewId;
     std::unique_ptr<CCustomViewBase> (*make)(std::int32_t, CUIController&, const CoreAccess&);
-    /// Pages that get all their data at once have one.
+    /// The label of the button that reads all data again. Pages with live data have none.
     std::u16string_view refreshLabel;
     std::u16string_view resetLabel;
     std::u16string_view resetMethod;
-    /// There is nothing to print before the data have come.
+    /// The page can't be printed before its data have arrived.
     bool printsDataOnly = false;
 };
 

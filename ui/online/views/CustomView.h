@@ -9,7 +9,7 @@ namespace Online {
 
 /// A page of the device with content of its own, such as a chart, beside the controls of its description.
 ///
-/// Its data come later, with a notification, after it has asked for them.
+/// It requests its data, which arrive later with a notification.
 class CCustomViewBase : public CApplicationViewBase
 {
 public:
@@ -22,26 +22,26 @@ public:
     };
 
     static bool IsCustomViewId(std::int32_t viewId);
-    /// Null when the view is an ordinary one. The new view has asked for its data.
+    /// Creates the view and requests its data. Returns null for an ordinary view.
     static std::unique_ptr<CCustomViewBase> Create(std::int32_t viewId, const Xml::Node& element,
                                                    CUIController& controller, const CoreAccess& core);
 
-    /// Forgets the data that are shown, and asks for new ones.
+    /// Clears the shown data and requests new ones.
     virtual void Refresh();
-    /// Has the core make a report of the page.
+    /// Makes the core create a report of the page.
     void PrintReport();
 
-    /// What the core has read for one of these pages. Returns whether it was meant for this one.
+    /// Called when the core has read data for a page of this kind. Returns whether they were meant for this one.
     virtual bool OnCustomData(UpdateCode, const std::u16string& /*text*/) { return false; }
 
 protected:
     CCustomViewBase(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
-    /// The controls of the description. They are read before the page's own content is added.
+    /// Adds the controls of the description. The page's own content follows.
     virtual void BuildControls(const Xml::Node& element);
     virtual void CreateContent() = 0;
     virtual std::unique_ptr<ILayoutManager> CreateLayout();
-    /// Adds what the report needs besides the id of the page.
+    /// Adds the report's data. The id of the page is already there.
     virtual void FillReportData(Xml::Node& report) = 0;
 
     void AddButton(Button button, std::u16string_view label, std::u16string_view tag = {});

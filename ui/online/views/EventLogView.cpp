@@ -20,7 +20,7 @@ namespace {
 
 using Column = CFdtListViewControl::Column;
 
-/// The one with the partial stroke tests.
+/// The page with the log of partial stroke tests.
 constexpr std::int32_t testLogViewId = 2000103;
 
 constexpr int rowHeight = 18;

@@ -10,7 +10,7 @@ class QTreeWidget;
 
 namespace Online {
 
-/// A table of log entries under a caption. A method of the device brings its rows.
+/// A table of log entries under a caption. A method of the device reads its rows.
 class CFdtListViewControl : public CZorvikCustomControl
 {
 public:
@@ -24,25 +24,25 @@ public:
                         Qt::Alignment alignment, QSize size, CApplicationViewBase& view, IUIController* controller);
 
     void ClearData() override;
-    /// The cells of a row stand in one text, with commas between them.
+    /// Each row is a text with its cells separated by commas.
     void FillRows(const std::vector<Xml::Node>& rows);
 
     int GetRowCount() const;
-    /// Empty where a row has fewer cells.
+    /// Returns an empty text when the row has fewer cells.
     std::u16string GetCell(int row, int cell) const;
 
 private:
     QTreeWidget* m_list;
 };
 
-/// The event log, or that of the partial stroke tests with the log of the baseline above it.
+/// Shows the event log, or the log of partial stroke tests with the baseline above it.
 class CEventLogView : public CCustomViewBase
 {
 public:
     CEventLogView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
     bool OnCustomData(UpdateCode code, const std::u16string& text) override;
-    /// Says in the status bar what the core is busy with.
+    /// Shows in the status bar what the core is doing.
     bool OnNotification(UpdateCode code, const std::u16string& text) override;
     void Refresh() override;
 

@@ -52,7 +52,7 @@ bool CHistogramView::OnCustomData(UpdateCode code, const std::u16string& text)
     if (code != UpdateCode::HistogramData || !m_chart->LoadGraphData(text))
         return false;
     EnableButton(RefreshButton, true);
-    // The bands have come with the same reading, so the core's values are fresh.
+    // The bands were read together with the graph, so the core's values are up to date.
     const Xml::Document values = Xml::Parse(GetCore().GetViewDataByViewId(GetViewId())).document;
     if (values) {
         for (Xml::Node element : values.SelectNodes(u"//ControlData"))
@@ -67,7 +67,7 @@ void CHistogramView::FillReportData(Xml::Node& report)
     try {
         report.SetAttribute(Ui::Attribute::GraphFileName, m_chart->SaveImage(GetCore()));
     } catch (...) {
-        // The values are worth a report without the chart.
+        // A report with only the values is still useful.
         LogCurrentException(u"");
     }
 }

@@ -25,7 +25,7 @@ namespace {
 
 constexpr std::int32_t operationTrend = 1005020;
 
-// The parameters.
+// Parameter ids.
 constexpr std::uint32_t actualPosition = 4;
 constexpr std::uint32_t temperature = 67;
 constexpr std::uint32_t setPoint = 79;
@@ -72,14 +72,14 @@ void CTrendsView::SetControlData(std::u16string_view answer)
     const Xml::Node element = document ? document.SelectSingleNode(u"//ControlData") : Xml::Node();
     if (!element || element.GetAttribute(Ui::Attribute::Available) != u"1")
         return;
-    // The page hears of many parameters, and only these have numbers for the chart.
+    // The page gets many parameters, but the chart shows only these.
     const std::uint32_t id = TextToULong(element.GetAttribute(Ui::Attribute::Tag));
     if (id != actualPosition && id != temperature && id != setPoint)
         return;
     try {
         OnTrendValue(id, CConversions::to_double(element.GetAttribute(Ui::Attribute::Value)));
     } catch (const std::exception&) {
-        // No number, no point.
+        // Skip a value that isn't a number.
     }
 }
 
@@ -107,7 +107,7 @@ void CApSpTrendsView::SetupChannels(Plot& plot)
 
 void CApSpTrendsView::OnTrendValue(std::uint32_t parameterId, double value)
 {
-    // A pair for each new set point; the position starts the first one.
+    // Each new set point adds a pair of points. The first pair starts with a position instead.
     const std::uint32_t leading = m_isFirstValue ? actualPosition : setPoint;
     if (parameterId != leading)
         return;

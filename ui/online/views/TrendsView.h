@@ -11,7 +11,7 @@ namespace Online {
 
 class CFdtiPlotControl;
 
-/// Draws live values against the time. They come with the values of the page.
+/// Draws live values over time. They arrive with the values of the page.
 class CTrendsView : public CCustomViewBase
 {
 public:
@@ -21,14 +21,14 @@ protected:
     CTrendsView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
     virtual void SetupChannels(Plot& plot) = 0;
-    /// A new value of a parameter.
+    /// Called for each new value of a parameter in the chart.
     virtual void OnTrendValue(std::uint32_t parameterId, double value) = 0;
 
     void CreateContent() override;
     void FillReportData(Xml::Node& report) override;
 
     Plot& GetPlot() const;
-    /// As the page shows it now; nothing when it doesn't.
+    /// Returns the value that the page shows, or nothing when it doesn't show the parameter.
     std::optional<double> GetShownValue(std::uint32_t parameterId) const;
 
     bool m_isFirstValue = true;
@@ -39,7 +39,7 @@ private:
     CFdtiPlotControl* m_chart = nullptr;
 };
 
-/// Set point and position of the valve.
+/// Shows the set point and the position of the valve.
 class CApSpTrendsView : public CTrendsView
 {
 public:

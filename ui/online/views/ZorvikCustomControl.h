@@ -8,14 +8,14 @@ namespace Online {
 class CZorvikCustomControl : public CFdtControlBase
 {
 public:
-    /// Forgets what is shown.
+    /// Clears the shown data.
     virtual void ClearData() = 0;
 
 protected:
     CZorvikCustomControl(std::int32_t controlId, std::u16string_view label, CApplicationViewBase& view,
                          IUIController* controller);
 
-    /// Places the widget below the caption. The control is as large as both.
+    /// Places the widget below the caption, and makes the control large enough for both.
     void SetContent(QWidget& content, QSize size);
 
     void ApplyData(const ControlData&) override {}

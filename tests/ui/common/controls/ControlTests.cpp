@@ -275,7 +275,7 @@ TEST_F(CustomChoiceTests, CountsWhenItIsConfirmed)
     m_page.Show(u"value='2'>");
     EXPECT_EQ(m_page.control->GetDataState(), DataState::Normal);
 
-    // Who comes back to the value has changed nothing.
+    // Choosing the old value again changes nothing.
     QTest::keyClick(&m_list, Qt::Key_Up);
     QTest::keyClick(&m_list, Qt::Key_Down);
     QTest::keyClick(&m_list, Qt::Key_Return);
@@ -410,7 +410,7 @@ TEST(ControlTests, StayAsTheyAreWhenDataAreMalformed)
     page.view.SetControlData(u"<ViewData><ControlData tag='5' value='2'>");
     page.Show(u"value='3' stringLength='x'>");
     EXPECT_EQ(page.Find<QLineEdit>().text(), "3");
-    // A tag is a text, not a piece of a query.
+    // A tag is plain text and must not act as a part of a query.
     EXPECT_FALSE(page.view.HasControlWithTag(u"5' or '1'='1"));
 }
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-/// Qt itself finds only its own kinds of widgets.
+/// Finds widgets by their C++ type. Qt's own search works only for its own types.
 template <typename Widget>
 std::vector<const Widget*> FindAll(const CFdtControlBase& control)
 {

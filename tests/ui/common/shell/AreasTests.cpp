@@ -23,7 +23,7 @@ namespace {
 class ActionAreaTests : public ShellFixture
 {
 protected:
-    /// The texts of the visible buttons from left to right.
+    /// Returns the texts of the visible buttons from left to right.
     std::vector<std::string> GetButtons() const
     {
         std::map<int, std::string> buttons;
@@ -43,7 +43,7 @@ protected:
 class StatusAreaTests : public ShellFixture
 {
 protected:
-    /// The texts and tooltips of all panes that show one.
+    /// Returns the texts and tooltips of all panes that have one.
     std::string GetTexts() const
     {
         std::string texts;
@@ -204,7 +204,7 @@ TEST_F(NavigationAreaTests, SelectionShowsViewsUnlessTheModelRefuses)
     QTest::keyClick(&m_tree, Qt::Key_Down);
     EXPECT_THAT(m_editModel.TakeNotes(), ElementsAre("shown 2"));
 
-    // A view that nobody has leaves the old one in place.
+    // An unknown view leaves the old one in place.
     m_area.SelectByViewId(3);
     EXPECT_THAT(m_editModel.TakeNotes(), ElementsAre("requested 3"));
     EXPECT_EQ(m_controller.GetActiveViewId(), 2);

@@ -20,7 +20,7 @@ using Threading::CEvent;
 
 namespace {
 
-/// A control that does nothing but say when it hears of something, when it handles it, and when it goes.
+/// A control that only records when a notification arrives, when it is handled, and when the control is deleted.
 class Control : public ComObject<IUpdateUI>
 {
 public:
@@ -68,7 +68,7 @@ protected:
         ProcessEvents();
     }
 
-    /// Has another thread notify the control as soon as the loop that comes next runs.
+    /// Makes another thread notify the control as soon as the next loop runs.
     void NotifySoon()
     {
         QTimer::singleShot(0, [this] {
@@ -103,7 +103,7 @@ protected:
         NotifySoon();
         EXPECT_EQ(EventLoop::RunModal(std::move(dialog)), QDialog::Accepted);
     }
-    /// The call of another thread brings the rest about, while this one waits.
+    /// The call from another thread causes the rest while this thread waits.
     void WithinAWait(const std::function<void()>& rest)
     {
         CEvent isOver(CEvent::Mode::ManualReset);
@@ -153,7 +153,7 @@ TEST_F(DispatcherTests, HandlesNotificationWhateverTheThreadDoes)
 
 TEST_F(DispatcherTests, KeepsNotificationUntilTheEventHasEnded)
 {
-    // Long enough for the task to run if it could.
+    // Long enough for the task to run if nothing stopped it.
     m_control->onArrival = [this] { QTimer::singleShot(20, [this] { m_end(); }); };
     for (const auto& [name, occupy] : m_occupations) {
         SCOPED_TRACE(name);
@@ -229,7 +229,7 @@ TEST_F(DispatcherTests, KeepsReleasedControlUntilItsCodeIsOffTheStack)
          [&](Dispatcher& dispatcher) { dispatcher.Handle([&] { return dispatcher.Handle(release); }); }},
         {"task", [&](Dispatcher& dispatcher) { dispatcher.Post(release); }},
     };
-    // The frame releases the control while an event of it is busy.
+    // The frame releases the control during one of its events.
     for (const auto& [name, occupy] : m_occupations) {
         cases.push_back({name, [&, &occupy = occupy](Dispatcher& dispatcher) {
                              m_control->onArrival = [&] {
@@ -250,7 +250,7 @@ TEST_F(DispatcherTests, KeepsReleasedControlUntilItsCodeIsOffTheStack)
         m_cookie = InterfaceTable::Instance().Register<IUpdateUI>(m_control.Get());
         m_notes.clear();
         test.run(m_control->dispatcher);
-        // The field that has raised the event may still be at work.
+        // The field that raised the event may still be running.
         EXPECT_THAT(m_notes, Not(Contains("gone")));
         ProcessEvents();
         EXPECT_THAT(m_notes, ElementsAre("released", "gone"));

@@ -19,7 +19,7 @@ protected:
                                           u"</ApplicationArea></UILayoutDescription>");
     }
 
-    /// Its entries, with those below them in brackets.
+    /// Returns the entries of the tree. Those below an entry are in brackets.
     std::string DescribeTree() const
     {
         const auto describe = [](const auto& self, const QTreeWidgetItem& item) -> std::string {
@@ -77,7 +77,7 @@ TEST_F(LayoutDescriptionParserTests, FitsLabelsForOneViewOnly)
     const auto widthOf = [this](std::int32_t view) { return m_controller.GetView(view)->FindControl(1)->width(); };
     EXPECT_EQ(widthOf(2) - widthOf(1), 160 - 30);
 
-    // A fault in one view must not change the next.
+    // A fault in one view must not affect the next.
     EXPECT_ANY_THROW(
         Parse(u"", u"<GenericView viewId='3' autoSizeLables='1'><FdtTextControl groupType='x'/></GenericView>"));
     EXPECT_EQ(CValueControl::labelWidth, 160);

@@ -29,7 +29,7 @@ struct View : IApplicationViewLayout
     QRect divider;
 };
 
-/// No layout description can ask for it.
+/// Layout descriptions can't select this layout.
 constexpr std::u16string_view mixedColumns = u"";
 
 struct Case
