@@ -19,12 +19,12 @@ public:
     {
         switch (event->type()) {
         case QEvent::KeyPress:
-            if (!IsEnter(*event))
+            if (!IsEnter(static_cast<const QKeyEvent&>(*event)))
                 return false;
             m_isEnterDown = true;
             return true;
         case QEvent::KeyRelease:
-            if (!IsEnter(*event))
+            if (!IsEnter(static_cast<const QKeyEvent&>(*event)))
                 return false;
             // Ignore a key that was pressed elsewhere, for example in a message box.
             if (!static_cast<QKeyEvent*>(event)->isAutoRepeat() && std::exchange(m_isEnterDown, false))
@@ -41,12 +41,6 @@ public:
     }
 
 private:
-    static bool IsEnter(const QEvent& event)
-    {
-        const int key = static_cast<const QKeyEvent&>(event).key();
-        return key == Qt::Key_Return || key == Qt::Key_Enter;
-    }
-
     const std::function<void()> m_handler;
     bool m_isEnterDown = false;
 };
@@ -69,6 +63,11 @@ private:
 };
 
 } // namespace
+
+bool IsEnter(const QKeyEvent& event)
+{
+    return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
+}
 
 void OnEntryEnd(QWidget& field, std::function<void()> handler)
 {

@@ -2,7 +2,11 @@
 
 #include <functional>
 
+class QKeyEvent;
 class QWidget;
+
+/// Returns whether the key is one of the two Enter keys.
+bool IsEnter(const QKeyEvent& event);
 
 /// Runs the handler when the user releases Enter in the field, or leaves it. Opening the field's own menu or list
 /// doesn't count. Enter isn't passed on, as it would press the default button of a dialog around the field.

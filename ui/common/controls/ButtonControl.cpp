@@ -32,7 +32,7 @@ void CFdtButtonControl::ApplyData(const ControlData& answer)
     ApplyEnabled(answer);
     if (!answer.label)
         return;
-    m_button->SetPlainText(ToQt(*answer.label));
+    m_button->setText(ToQtLabel(*answer.label));
     SetWidth(std::max(width(), TextWidth(*answer.label) + textMargins));
 }
 

@@ -91,7 +91,7 @@ CFdtBitEnumeratedControl::CFdtBitEnumeratedControl(const ControlDescription& des
     auto* const field = new QWidget(this);
     int top = firstTop;
     for (const BitEnumerator& bit : description.bits) {
-        auto* const box = new QCheckBox(ToQt(bit.label).replace(QLatin1String("&"), QLatin1String("&&")), field);
+        auto* const box = new QCheckBox(ToQtLabel(bit.label), field);
         box->setGeometry(0, top, TextWidth(bit.label) + markWidth, buttonHeight);
         KeepInk(*box);
         SetToolTip(*box, bit.toolTip);
@@ -165,8 +165,7 @@ CFdtOptionControl::CFdtOptionControl(const ControlDescription& description, CApp
     auto* const field = new QWidget(this);
     const OptionGrid grid(description);
     for (const CChoice& choice : m_choices.GetChoices()) {
-        auto* const button =
-            new QRadioButton(ToQt(choice.caption).replace(QLatin1String("&"), QLatin1String("&&")), field);
+        auto* const button = new QRadioButton(ToQtLabel(choice.caption), field);
         KeepInk(*button);
         button->setGeometry(grid.PlaceOf(static_cast<int>(m_buttons.size())));
         connect(button, &QRadioButton::clicked, this, [this, tag = choice.tag] { OnOptionClicked(tag); });

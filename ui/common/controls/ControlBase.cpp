@@ -1,5 +1,6 @@
 #include "ui/common/controls/ControlBase.h"
 
+#include "platform/window/EntryEnd.h"
 #include "runtime/Conversions.h"
 #include "ui/common/shell/TextResource.h"
 #include "ui/common/shell/UIController.h"
@@ -143,7 +144,7 @@ void CFdtControlBase::keyPressEvent(QKeyEvent* event)
     if (event->key() == Qt::Key_F1 && m_helpContextId != 0 && m_controller)
         return m_controller->ShowHelp(m_view.GetViewId(), m_helpContextId);
     // Otherwise a dialog around the window would press its default button.
-    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+    if (IsEnter(*event))
         return event->accept();
     QWidget::keyPressEvent(event);
 }

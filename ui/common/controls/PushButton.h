@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/window/EntryEnd.h"
+
 #include <QKeyEvent>
 #include <QPushButton>
 
@@ -8,9 +10,6 @@ class PushButton : public QPushButton
 {
 public:
     explicit PushButton(QWidget* parent) : QPushButton(parent) { setAutoDefault(false); }
-
-    /// Shows the text as it is: "&" marks no shortcut.
-    void SetPlainText(QString text) { setText(text.replace(QLatin1String("&"), QLatin1String("&&"))); }
 
 protected:
     void keyPressEvent(QKeyEvent* event) override
@@ -35,11 +34,5 @@ protected:
     {
         setDown(false);
         QPushButton::focusOutEvent(event);
-    }
-
-private:
-    static bool IsEnter(const QKeyEvent& event)
-    {
-        return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
     }
 };

@@ -184,7 +184,7 @@ void CFdtLabelButtonControl::SetButtonText(std::u16string_view text)
     while (width < needed)
         width += 75;
     m_button->resize(width, m_button->height());
-    m_button->SetPlainText(ToQt(text));
+    m_button->setText(ToQtLabel(text));
 }
 
 void CFdtLabelButtonControl::ApplyData(const ControlData& answer)

@@ -48,7 +48,7 @@ bool CActionArea::AddAction(std::int32_t actionId, std::u16string_view label, Si
     if (FindButton(actionId))
         return false;
     auto* const button = new PushButton(this);
-    button->SetPlainText(ToQt(label));
+    button->setText(ToQtLabel(label));
     button->resize(size);
     connect(button, &QPushButton::clicked, this, [this, actionId] {
         CActionEvent event(actionId);
@@ -100,7 +100,7 @@ bool CActionArea::SetActionText(std::u16string_view label, std::int32_t actionId
 {
     PushButton* const button = FindButton(actionId);
     if (button)
-        button->SetPlainText(ToQt(label));
+        button->setText(ToQtLabel(label));
     return button != nullptr;
 }
 

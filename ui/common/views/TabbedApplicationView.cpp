@@ -18,7 +18,7 @@ CTabbedApplicationView::CTabbedApplicationView(std::int32_t viewId, IUIControlle
 
 void CTabbedApplicationView::AddPage(std::u16string_view label, std::unique_ptr<CApplicationViewBase> page)
 {
-    m_tabs->addTab(page.release(), ToQt(label).replace(QLatin1String("&"), QLatin1String("&&")));
+    m_tabs->addTab(page.release(), ToQtLabel(label));
 }
 
 void CTabbedApplicationView::ShowPage()
