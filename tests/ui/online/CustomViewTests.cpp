@@ -139,10 +139,10 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
 TEST_F(CustomViewTests, TemperatureAxesHaveTheUnitOfTheirValues)
 {
     m_core->properties[u"vTempUnit"] = Text(u"degF");
-    const Plot::Axis& trend = Find<CFdtiPlotControl>(Open(TemperatureTrend), 19004).GetPlot().GetChannel(0).valueAxis;
+    const Plot::Axis& trend = Find<CFdtiPlotControl>(Open(temperatureTrend), 19004).GetPlot().GetChannel(0).valueAxis;
     EXPECT_EQ(trend.title, "degF");
     EXPECT_GT(trend.GetMaximum(), 190); // 90 degrees Celsius
-    EXPECT_EQ(Find<CFdtiPlotControl>(Open(TemperatureHistogram), 19002).GetPlot().GetXAxis().title, "degC");
+    EXPECT_EQ(Find<CFdtiPlotControl>(Open(temperatureHistogram), 19002).GetPlot().GetXAxis().title, "degC");
 }
 
 TEST_F(CustomViewTests, HistogramTakesWhatIsMeantForIt)
