@@ -139,7 +139,19 @@ bool CDevice::IsExpectedDevice()
     ForgetLostConnection();
     if (identity == DeviceIdentity::Unchecked)
         CheckDeviceIdentity();
+    if (GetModel().GetIdentificationService().TakeExchange())
+        DiscardEditsOfFormerDevice();
     return identity == DeviceIdentity::Expected;
+}
+
+/// What the user has typed was meant for that one.
+void CDevice::DiscardEditsOfFormerDevice()
+{
+    IVirtualMemory& online = GetDataSet(DataSetId::Online);
+    if (online.GetEditedParameterIds().empty())
+        return;
+    online.CancelEdit();
+    m_instance.GetNotification().SignalError(GetLanguageText(TextKey{u"DTMCOREIMPL_EDITS_OF_FORMER_DEVICE"}));
 }
 
 bool CDevice::EnsureConsistentOnlineData()

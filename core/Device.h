@@ -79,6 +79,7 @@ public:
 private:
     void CheckDeviceIdentity();
     void ReadDeviceId();
+    void DiscardEditsOfFormerDevice();
 
     CDTMBaseImpl& m_instance;
     std::atomic<bool> m_isCheckPending = false;

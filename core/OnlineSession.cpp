@@ -81,12 +81,18 @@ void COnlineSession::ApplyModifedOnlineParameters()
     const std::vector<std::int32_t> modified = CollectModifiedOnlineParameters();
     controls.NotifyAllControls(UpdateCode::WritingStarted, CConversions::ulong_to_string(modified.size()));
 
+    IIdentificationService& identification = device.GetModel().GetIdentificationService();
+    bool isKept = true;
     std::int32_t number = 0;
     for (const std::int32_t id : modified) {
         ++number;
         // Checks the device for each of them, as the connection may have been lost with the one before.
         const bool isWritten = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
-            if (device.IsExpectedDevice())
+            if (isKept && !identification.IsDeviceKept()) {
+                isKept = false;
+                m_worker.GetInstance().GetNotification().SignalError(identification.GetIdentificationError());
+            }
+            if (isKept && device.IsExpectedDevice())
                 return communication.WriteParameter(id, ReadBack::No);
             communication.TakeBackChange(id);
             return false;

@@ -12,8 +12,10 @@ using namespace std::chrono_literals;
 bool CHARTIdentificationService::IsExpectedDeviceTypeConnected()
 {
     const std::optional<DeviceId> found = FindExpectedDevice();
-    if (found)
+    if (found) {
+        m_isExchanged = m_isExchanged || IsOther(*found);
         m_deviceId = *found;
+    }
     m_isDeviceLost = !found;
     return found.has_value();
 }
@@ -21,8 +23,7 @@ bool CHARTIdentificationService::IsExpectedDeviceTypeConnected()
 bool CHARTIdentificationService::IsSameDeviceConnected()
 {
     const std::optional<DeviceId> found = FindExpectedDevice();
-    const bool areBothKnown = found && !found->empty() && !m_deviceId.empty();
-    const bool isOther = areBothKnown && *found != m_deviceId;
+    const bool isOther = found && IsOther(*found);
     if (isOther)
         m_error = GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}).ToString();
     m_isDeviceLost = !found || isOther;
@@ -33,6 +34,11 @@ bool CHARTIdentificationService::IsDeviceKept()
 {
     const bool isKept = m_hartAccess.IsConnected() && !m_isDeviceLost;
     return isKept || m_deviceId.empty() || IsSameDeviceConnected();
+}
+
+bool CHARTIdentificationService::IsOther(const DeviceId& found) const
+{
+    return !found.empty() && !m_deviceId.empty() && found != m_deviceId;
 }
 
 std::optional<CHARTIdentificationService::DeviceId> CHARTIdentificationService::FindExpectedDevice()

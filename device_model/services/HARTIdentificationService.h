@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <optional>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 class IParameters;
@@ -21,6 +22,7 @@ public:
 
     void SetExpectedIdentification(const DeviceIdentification& expected) override { m_expected = expected; }
     bool IsExpectedDeviceTypeConnected() override;
+    bool TakeExchange() override { return std::exchange(m_isExchanged, false); }
     bool IsSameDeviceConnected() override;
     bool IsDeviceKept() override;
     std::uint8_t GetDeviceStatus() const override { return m_deviceStatus; }
@@ -32,6 +34,7 @@ private:
 
     /// Answers the id of a device of the expected type.
     std::optional<DeviceId> FindExpectedDevice();
+    bool IsOther(const DeviceId& found) const;
     HartResponse Identify();
     bool CompareIdentification(std::span<const std::uint8_t> response);
 
@@ -39,6 +42,7 @@ private:
     IParameters& m_parameters;
     DeviceIdentification m_expected;
     DeviceId m_deviceId;
+    bool m_isExchanged = false;
     /// Another device, or none, was there when somebody last looked for it.
     bool m_isDeviceLost = false;
     std::uint8_t m_deviceStatus = 0;

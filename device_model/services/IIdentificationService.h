@@ -22,6 +22,8 @@ public:
     virtual void SetExpectedIdentification(const DeviceIdentification& expected) = 0;
     /// Asks the device, and connects when there is no connection. False when anything fails.
     virtual bool IsExpectedDeviceTypeConnected() = 0;
+    /// Whether that has found another device of the type than before. True once for each exchange.
+    virtual bool TakeExchange() = 0;
     /// For those who have begun to work on a device: false also when the answer is that of another device than the last
     /// time that the other question was asked.
     virtual bool IsSameDeviceConnected() = 0;

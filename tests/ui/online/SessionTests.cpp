@@ -133,6 +133,20 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     EXPECT_EQ(countMessages(), 1);
 }
 
+TEST_F(OnlineSessionTests, ChangesForOneValveAreNotWrittenToTheNext)
+{
+    const double limit = GetLimit();
+    m_window->OpenPage("Cycle count");
+    m_frame->TakeCalls();
+    m_device.GetMemory().SetNumber(ParameterIds::device_id, 0x112233);
+    m_channel->SetReactions({HartChannel::Reaction::AbortConnection}); // of the read that follows an entry
+    Enter("Cycle count: limit", "5000");
+    QTest::mouseClick(&m_window->FindButton("Apply"), Qt::LeftButton);
+    EXPECT_TRUE(WaitFor([this] { return IsUsable(); }));
+    EXPECT_EQ(GetLimit(), limit);
+    EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("Another device answers than before")));
+}
+
 TEST_F(OnlineSessionTests, EngineerPrintsWhatTheDeviceHasRecorded)
 {
     std::string report;
