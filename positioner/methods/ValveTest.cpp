@@ -218,7 +218,9 @@ try {
         return;
     const bool isUnlockedFirst = m_order == EndOrder::UnlockFirst && RestoreLock();
     const bool hasLeft = TrySend(switchTestMode);
-    if (!hasLeft || !(isUnlockedFirst || RestoreLock()))
+    // Even a device that stays in its test mode must not stay locked, so that others can help it.
+    const bool isUnlocked = isUnlockedFirst || RestoreLock();
+    if (!hasLeft || !isUnlocked)
         m_test.GetLibrary().GetEnvironment().notification.SignalError(
             GetLanguageText(TextKey{u"VALVE_TEST_NOT_ENDED"}));
 } catch (...) {

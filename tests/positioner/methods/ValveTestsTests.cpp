@@ -183,6 +183,22 @@ TEST_F(ValveTestsTests, TraceTheValveWithoutAWindow)
     EXPECT_TRUE(positioner.IsInService());
 }
 
+TEST_F(ValveTestsTests, UnlockADeviceThatStaysInItsTestMode)
+{
+    constexpr std::uint8_t busy = 32;
+    for (const auto* method : {u"fNormalStep", u"fPstNormalTest"}) {
+        ResponseWindow window;
+        AtSample(50, window, [&] { positioner.RefuseCommand(137, busy, 100); });
+        RunTest(method, window);
+        EXPECT_EQ(positioner.GetMemory().GetNumber(lock_device_status_code), 0);
+        EXPECT_THAT(instance.TakeEvents("error"), testing::Not(testing::IsEmpty()));
+
+        positioner.RefuseCommand(137, 0, 0);
+        positioner.LosePower();
+        clock.Sleep(std::chrono::minutes(1));
+    }
+}
+
 TEST_F(ValveTestsTests, KeepTheLockOfTheUser)
 {
     for (const std::uint8_t code : {1, 2, 3}) {
