@@ -227,9 +227,9 @@ std::uint8_t ResetCounter(DeviceMemory& memory)
 
     const auto selector = static_cast<std::int32_t>(memory.GetNumber(vDevDiagParm51));
     if (selector == travelHistogram)
-        return reset(DeviceMemory::GetId(u"vDevDiagParm20"), 10);
+        return reset(vDevDiagParm20, 10);
     if (selector == temperatureHistogram)
-        return reset(DeviceMemory::GetId(u"vDevDiagParm2A"), 13);
+        return reset(vDevDiagParm2A, 13);
     const auto counter = memory.FindParameter({avDevDiagCnt, 0, {selector}});
     return counter ? reset(*counter, 1) : invalidSelection.code;
 }
