@@ -73,6 +73,12 @@ public:
         found->second.isCanceled = true;
         return found->second.direction;
     }
+    bool IsCanceled(const Text& invokeId)
+    {
+        const std::lock_guard lock(m_lock);
+        const auto found = m_transfers.find(invokeId);
+        return found != m_transfers.end() && found->second.isCanceled;
+    }
     bool IsEmpty()
     {
         const std::lock_guard lock(m_lock);
@@ -162,10 +168,15 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
         worker.GetInstance().GetNotification().SignalError(GetLanguageText(direction.notLocked));
         return;
     }
+    ITransferService& service = (worker.GetDevice().GetModel().*direction.service)();
+    // One that is left was meant for an earlier transfer.
+    service.ForgetCancel();
+    if (accepted.IsCanceled(invokeId))
+        return;
     // The tag follows the device at once, the data set only at the end.
     CStringObject& tag = worker.GetDevice().GetTag();
     const Text formerTag = tag.GetValue();
-    const TransferResult result = (worker.GetDevice().GetModel().*direction.service)().PerformTransfer();
+    const TransferResult result = service.PerformTransfer();
     accepted.Remove(invokeId); // Whoever cancels it now is too late.
     if (result != TransferResult::Completed && tag.GetValue() != formerTag) {
         tag.SetValue(formerTag);

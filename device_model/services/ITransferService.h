@@ -34,6 +34,8 @@ public:
     virtual bool PrepareTransfer() = 0;
     /// Unless an upload completes, the data set is as it was before. What fails is reported to the user and the log.
     virtual TransferResult PerformTransfer() = 0;
-    /// The transfer ends before its next parameter or command. Without one, the next transfer ends at once.
+    /// The transfer ends before its next parameter or command. Without one, the next transfer ends at once,
+    /// unless `ForgetCancel` is called.
     virtual void Cancel() = 0;
+    virtual void ForgetCancel() = 0;
 };

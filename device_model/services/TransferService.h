@@ -36,6 +36,7 @@ public:
     void AddCommand(const CCommandIdentifier& identifier) override { m_commands.push_back(identifier); }
     TransferResult PerformTransfer() final;
     void Cancel() override { m_isCancelRequested = true; }
+    void ForgetCancel() override { m_isCancelRequested = false; }
 
 protected:
     struct Texts

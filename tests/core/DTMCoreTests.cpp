@@ -415,6 +415,22 @@ TEST(DTMCoreTests, TransferCanBeCanceledAtAnyTime)
     }
 }
 
+TEST(DTMCoreTests, CancelOfARefusedTransferSparesTheNext)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    const auto transfers = positioner.instance.Get<IDtmOnlineParameter>();
+    VariantBool answer = VARIANT_FALSE;
+    positioner.frame->answers["LockDataSet"] = VARIANT_FALSE;
+    positioner.frame->reactions["LockDataSet"] = [&] { transfers->CancelAction(u"first", &answer); };
+    transfers->UploadRequest(u"first", {}, &answer);
+    positioner.frame->WaitForCall("OnProgress(DEVICE, Reading from the device, 100, no)");
+
+    positioner.frame->answers.clear();
+    positioner.frame->reactions.clear();
+    EXPECT_TRUE(positioner.instance.Upload());
+}
+
 TEST(DTMCoreTests, BusyDeviceIsAskedAgain)
 {
     PositionerInstance positioner;
