@@ -6,7 +6,6 @@
 #include "device_model/services/CommunicationRequest.h"
 #include "framework/LogFailure.h"
 #include "runtime/Conversions.h"
-#include "runtime/LanguageSupport.h"
 
 bool COnlineSession::IsDeviceReady()
 {
@@ -43,22 +42,24 @@ void COnlineSession::ExecuteCommand(std::u16string_view commandIdentifier)
         {.type = CommunicationRequest::Type::ExecuteCommand, .commandIdentifier = std::u16string(commandIdentifier)});
 }
 
+bool COnlineSession::IsDeviceAnswering(TextKey refusal)
+{
+    const bool isAnswering = m_worker.GetDevice().GetModel().GetIdentificationService().IsExpectedDeviceTypeConnected();
+    if (!isAnswering)
+        m_worker.GetInstance().GetNotification().SignalError(GetLanguageText(refusal));
+    return isAnswering;
+}
+
 void COnlineSession::ExecutePreEditAction(std::u16string_view controls)
 {
-    if (m_worker.GetDevice().GetModel().GetIdentificationService().IsExpectedDeviceTypeConnected())
+    if (IsDeviceAnswering(TextKey{u"PREEDIT_ACTION_DEVICE_DISCONNECT"}))
         m_worker.GetDevice().GetModel().GetUIService().ExecutePreEditActions(DataSetId::Online, controls);
-    else
-        m_worker.GetInstance().GetNotification().SignalError(
-            GetLanguageText(TextKey{u"PREEDIT_ACTION_DEVICE_DISCONNECT"}));
 }
 
 void COnlineSession::ExecutePostEditAction(std::int32_t parameterId)
 {
-    if (m_worker.GetDevice().GetModel().GetIdentificationService().IsExpectedDeviceTypeConnected())
+    if (IsDeviceAnswering(TextKey{u"POSTEDIT_ACTION_DEVICE_DISCONNECT"}))
         m_worker.GetDevice().GetModel().GetUIService().ExecutePostEditAction(DataSetId::Online, parameterId);
-    else
-        m_worker.GetInstance().GetNotification().SignalError(
-            GetLanguageText(TextKey{u"POSTEDIT_ACTION_DEVICE_DISCONNECT"}));
 }
 
 /// Those that the user can't see are stored, but not written.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "runtime/LanguageSupport.h"
+
 #include <cstdint>
 #include <string_view>
 #include <vector>
@@ -25,6 +27,8 @@ public:
 
 private:
     bool IsDeviceReady();
+    /// The user is told when the expected device doesn't answer.
+    bool IsDeviceAnswering(TextKey refusal);
     std::vector<std::int32_t> CollectModifiedOnlineParameters();
 
     CDeviceWorker& m_worker;
