@@ -162,12 +162,10 @@ void CHARTCommunicationService::StoreResponse(const CCommandIdentifier& identifi
         data = data.subspan(extendedNumberSize);
 
     const std::size_t expected = GetCommandAssembler().GetResponseLength(identifier);
-    if (data.size() != expected) {
+    if (data.size() != expected)
         Log(LogLevel::Warning, u"Retrieved data length does not equal the expected data length:",
             Format(u"Expected data length:%d, actual data length: %d, response:%s", expected, data.size(),
                    CConversions::bytes_to_hex_string(data)));
-        InvalidateResponse(identifier);
-    }
     if (data.size() < expected)
         throw CBaseException(u"Length of data received from device does not match the expected data length", Text());
 
