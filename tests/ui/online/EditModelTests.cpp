@@ -247,6 +247,32 @@ TEST_F(OnlineEditModelTests, RebuiltPageKeepsFocusAndHalfTypedText)
     EXPECT_THAT(m_core->TakeCalls(), Contains("12=HALF"));
 }
 
+TEST_F(OnlineEditModelTests, SendsNothingFromAFieldThatHasBecomeReadOnly)
+{
+    const auto type = [this] {
+        GetEntry().setFocus();
+        GetEntry().selectAll();
+        QTest::keyClicks(&GetEntry(), "HALF");
+        m_core->TakeCalls();
+    };
+    type();
+    Notify(UpdateCode::StatusChanged, u"<DTMInfo userLevel='observer'/>");
+    GetEntry().clearFocus();
+    EXPECT_EQ(GetEntry().text(), "OLD");
+    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("12="))));
+
+    Notify(UpdateCode::StatusChanged, u"<DTMInfo userLevel='planningEngineer'/>");
+    type();
+    m_core->viewLayouts[7] =
+        u"<L><ApplicationArea><GenericView viewId='7' layoutManager='SingleColumnLayout'>"
+        u"<FdtTextControl controlId='1' tag='12' enabled='0'/></GenericView></ApplicationArea></L>";
+    Notify(UpdateCode::LayoutChanged);
+    ProcessEvents();
+    EXPECT_EQ(GetEntry().text(), "OLD");
+    GetEntry().clearFocus();
+    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("12="))));
+}
+
 TEST_F(OnlineEditModelTests, BrokenDocumentsLeaveThePageAsItIs)
 {
     const auto* const view = m_controller.GetActiveView();

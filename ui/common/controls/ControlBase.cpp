@@ -126,7 +126,7 @@ ValueSource CFdtControlBase::GetValueSource() const
 
 void CFdtControlBase::Raise(CValueEvent& event)
 {
-    if (AreEventsBlocked() || !m_controller)
+    if (AreEventsBlocked() || !IsEditable())
         return;
     // The edit model may refresh the page within the event. Only a refused entry must survive that.
     if (std::exchange(m_hasRefusedEntry, !event.isValid))

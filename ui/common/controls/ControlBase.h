@@ -79,7 +79,8 @@ protected:
 
     /// Returns what identifies this control in a value event.
     ValueSource GetValueSource() const;
-    /// Hands the event to the edit model, and shows why it was refused. Does nothing while events are blocked.
+    /// Hands the event to the edit model, and shows why it was refused. Does nothing while events are blocked or
+    /// the value can't be edited.
     void Raise(CValueEvent& event);
     bool AreEventsBlocked() const { return m_isRetired || m_isTakingData; }
 

@@ -143,8 +143,13 @@ void CFdtTextControl::SetFieldEditable(bool isEditable)
 
 void CFdtTextControl::Commit()
 {
-    if (AreEventsBlocked() || !GetController() || !m_field->isModified())
+    if (AreEventsBlocked() || !m_field->isModified())
         return;
+    // The value may have become read-only while the user was typing.
+    if (!IsFieldEditable()) {
+        m_field->setText(ToQt(GetToldValue()));
+        return UpdateDataState();
+    }
     CTextDataSetEvent event(GetValueSource(), GetEnteredValue(), !FindInvalidText());
     // The edit model refreshes the field during the event. That works only when its text counts as unchanged.
     m_field->setModified(false);

@@ -187,7 +187,7 @@ CUIController::Rebuild::~Rebuild()
     if (m_field < 0 || m_field >= fields.size())
         return;
     fields[m_field]->setFocus();
-    if (auto* const text = dynamic_cast<QLineEdit*>(fields[m_field]); text && m_typedText) {
+    if (auto* const text = dynamic_cast<QLineEdit*>(fields[m_field]); text && m_typedText && !text->isReadOnly()) {
         text->setText(*m_typedText);
         text->setModified(true);
     }
