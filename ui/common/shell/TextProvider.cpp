@@ -67,7 +67,7 @@ constexpr NumberedText englishTexts[] = {
 
 } // namespace
 
-std::u16string CTextProvider::Ask(std::u16string_view key) const
+std::u16string CTextProvider::GetText(std::u16string_view key) const
 {
     if (!m_services)
         return u"##" + std::u16string(key);
@@ -76,15 +76,10 @@ std::u16string CTextProvider::Ask(std::u16string_view key) const
     return text.ToString();
 }
 
-std::u16string CTextProvider::GetText(std::u16string_view key) const
-{
-    return Ask(key);
-}
-
 std::u16string CTextProvider::GetTextById(std::uint32_t id) const
 {
     const std::u16string key = Format(u"UI_TEXT_%u", id);
-    std::u16string text = Ask(key);
+    std::u16string text = GetText(key);
     if (text != u"##" + key)
         return text;
     const auto english = std::ranges::find(englishTexts, id, &NumberedText::id);
@@ -93,6 +88,6 @@ std::u16string CTextProvider::GetTextById(std::uint32_t id) const
 
 std::u16string CTextProvider::Translate(std::u16string_view key) const
 {
-    std::u16string text = Ask(key);
+    std::u16string text = GetText(key);
     return text.starts_with(u"##") ? std::u16string(key) : text;
 }

@@ -17,7 +17,5 @@ public:
     std::u16string Translate(std::u16string_view key) const;
 
 private:
-    std::u16string Ask(std::u16string_view key) const;
-
     ComPtr<IDTMBaseServices> m_services;
 };
