@@ -53,6 +53,16 @@ public:
 class CEditModelBase : public IUIEditModel, protected IUIEventCallback
 {
 public:
+    /// The ids of the buttons that the window itself has.
+    enum WindowAction : std::int32_t
+    {
+        NavigationAction = 10,
+        PrintAction = 11,
+        OkAction = 100,
+        CancelAction = 200,
+        ApplyAction = 300,
+    };
+
     void Init(const EditModelContext& context) override;
     void OnInitialized() override {}
     void Shutdown() override;
@@ -67,16 +77,6 @@ public:
     void EnableToolbarButtons(bool) override {}
 
 protected:
-    /// The ids of the buttons that the window itself has.
-    enum WindowAction : std::int32_t
-    {
-        NavigationAction = 10,
-        PrintAction = 11,
-        OkAction = 100,
-        CancelAction = 200,
-        ApplyAction = 300,
-    };
-
     /// Only between `Init` and `Shutdown`.
     const EditModelContext& GetContext() const { return *m_context; }
     CUIController& GetController() const { return m_context->controller; }

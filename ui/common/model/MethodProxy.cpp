@@ -26,7 +26,8 @@ constexpr std::u16string_view waitingLevel = u"observer";
 /// Returns whether the action belongs to the user interface rather than to the page.
 bool IsOwnAction(std::int32_t actionId)
 {
-    constexpr std::int32_t actions[] = {10, 11, 100, 200, 300};
+    using enum CEditModelBase::WindowAction;
+    constexpr std::int32_t actions[] = {NavigationAction, PrintAction, OkAction, CancelAction, ApplyAction};
     return std::ranges::find(actions, actionId) != std::end(actions);
 }
 
