@@ -63,14 +63,6 @@ std::optional<double> ReadNumber(std::u16string_view text)
     }
 }
 
-QLabel* AddLabel(QWidget* parent, QRect place)
-{
-    auto* const label = new QLabel(parent);
-    label->setTextFormat(Qt::PlainText);
-    label->setGeometry(place);
-    return label;
-}
-
 } // namespace
 
 std::span<const ControlKind> GetValueControls()

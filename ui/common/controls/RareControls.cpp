@@ -21,11 +21,9 @@
 
 namespace {
 
-QLabel* AddLabel(QWidget* parent, QRect place, Qt::Alignment alignment = Qt::AlignLeft | Qt::AlignTop)
+QLabel* AddTopLabel(QWidget* parent, QRect place, Qt::Alignment alignment = Qt::AlignLeft | Qt::AlignTop)
 {
-    auto* const label = new QLabel(parent);
-    label->setTextFormat(Qt::PlainText);
-    label->setGeometry(place);
+    QLabel* const label = AddLabel(parent, place);
     label->setAlignment(alignment);
     return label;
 }
@@ -154,7 +152,7 @@ CFdtLabelButtonControl::CFdtLabelButtonControl(const ControlDescription& descrip
                                                IUIController* controller)
     : CFdtControlBase(description, view, controller)
     , m_actionId(description.actionId)
-    , m_label(AddLabel(this, {0, 0, CValueControl::labelWidth, 32}))
+    , m_label(AddTopLabel(this, {0, 0, CValueControl::labelWidth, 32}))
     , m_button(new PushButton(this))
 {
     m_label->setWordWrap(true);
@@ -209,8 +207,8 @@ CFdtFloatBarControl::CFdtFloatBarControl(const ControlDescription& description, 
     const std::u16string_view direction = description.element.GetAttribute(Ui::Attribute::HorizontalBar);
     const bool isHorizontal = direction.empty() ? !description.element.FindAttribute(Ui::Attribute::HorizontalBar)
                                                 : CConversions::to_bool(direction);
-    m_icon = AddLabel(this, {0, 0, 16, 16});
-    m_label = AddLabel(this, {left, 0, width, rowHeight});
+    m_icon = AddTopLabel(this, {0, 0, 16, 16});
+    m_label = AddTopLabel(this, {left, 0, width, rowHeight});
     m_label->setText(ToQt(description.label));
     m_bar = new QProgressBar(this);
     m_bar->setTextVisible(false);
@@ -218,18 +216,18 @@ CFdtFloatBarControl::CFdtFloatBarControl(const ControlDescription& description, 
     if (isHorizontal) {
         const int length = margin + 2 * width;
         const int under = 2 * (margin + rowHeight);
-        m_value = AddLabel(this, {left + margin + width, 0, width, rowHeight}, Qt::AlignRight);
+        m_value = AddTopLabel(this, {left + margin + width, 0, width, rowHeight}, Qt::AlignRight);
         m_bar->setGeometry(left, margin + rowHeight, length, rowHeight);
-        m_minimum = AddLabel(this, {left, under, width / 2, 32});
-        m_maximum = AddLabel(this, {left + length - width / 2, under, width / 2, 32}, Qt::AlignRight);
+        m_minimum = AddTopLabel(this, {left, under, width / 2, 32});
+        m_maximum = AddTopLabel(this, {left + length - width / 2, under, width / 2, 32}, Qt::AlignRight);
     } else {
         const int top = 2 * (margin + rowHeight);
         const int height = width * 3 / 2;
         const int beside = left + margin + rowHeight;
-        m_value = AddLabel(this, {left, margin + rowHeight, width, rowHeight});
+        m_value = AddTopLabel(this, {left, margin + rowHeight, width, rowHeight});
         m_bar->setGeometry(left, top, rowHeight, height);
-        m_minimum = AddLabel(this, {beside, top + height - 16, width / 2, 32});
-        m_maximum = AddLabel(this, {beside, top, width / 2, 32});
+        m_minimum = AddTopLabel(this, {beside, top + height - 16, width / 2, 32});
+        m_maximum = AddTopLabel(this, {beside, top, width / 2, 32});
     }
     m_value->setFont(ControlFont(Font::Bold));
     resize(childrenRect().size());

@@ -21,19 +21,19 @@ std::int32_t IconOf(DataState state)
     return icons[static_cast<std::size_t>(state)];
 }
 
-QLabel* AddText(QWidget* parent, QRect place)
-{
-    auto* const label = new QLabel(parent);
-    label->setTextFormat(Qt::PlainText);
-    label->setGeometry(place);
-    return label;
-}
-
 } // namespace
 
 QPixmap GetStateIcon(DataState state, const QWidget& widget)
 {
     return GetCachedIcon(IconOf(state)).pixmap(QSize(iconSize, iconSize), widget.devicePixelRatioF());
+}
+
+QLabel* AddLabel(QWidget* parent, QRect place)
+{
+    auto* const label = new QLabel(parent);
+    label->setTextFormat(Qt::PlainText);
+    label->setGeometry(place);
+    return label;
 }
 
 int CValueControl::labelWidth = 160;
@@ -42,9 +42,9 @@ CValueControl::CValueControl(const ControlDescription& description, CApplication
                              IUIController* controller, const RowGeometry& geometry)
     : CFdtControlBase(description, view, controller)
     , m_geometry(geometry)
-    , m_label(AddText(this, QRect(0, 0, labelWidth, geometry.labelHeight)))
-    , m_icon(AddText(this, QRect(labelWidth, 0, iconSize, rowHeight)))
-    , m_unit(AddText(this, QRect(0, 0, geometry.unitWidth, geometry.field.height())))
+    , m_label(AddLabel(this, QRect(0, 0, labelWidth, geometry.labelHeight)))
+    , m_icon(AddLabel(this, QRect(labelWidth, 0, iconSize, rowHeight)))
+    , m_unit(AddLabel(this, QRect(0, 0, geometry.unitWidth, geometry.field.height())))
 {
     if (description.labelLines > 1)
         m_label->resize(labelWidth, description.labelLines * m_label->fontMetrics().height());

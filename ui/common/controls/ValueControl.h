@@ -7,6 +7,9 @@ class QLabel;
 /// Returns the icon for the state of a value.
 QPixmap GetStateIcon(DataState state, const QWidget& widget);
 
+/// Adds a label that shows its text as it is, without markup.
+QLabel* AddLabel(QWidget* parent, QRect place);
+
 constexpr QSize usualField{150, 24};
 
 /// The sizes of the row in which most controls show their value.
