@@ -15,17 +15,11 @@ constexpr int rowHeight = 24;
 /// Centres a single line of text beside the field.
 constexpr int singleLineTop = 5;
 
-std::int32_t IconOf(DataState state)
-{
-    constexpr std::int32_t icons[] = {34, 16, 6, 31, 30, 29};
-    return icons[static_cast<std::size_t>(state)];
-}
-
 } // namespace
 
 QPixmap GetStateIcon(DataState state, const QWidget& widget)
 {
-    return GetCachedIcon(IconOf(state)).pixmap(QSize(iconSize, iconSize), widget.devicePixelRatioF());
+    return GetStateIcon(state).pixmap(QSize(iconSize, iconSize), widget.devicePixelRatioF());
 }
 
 QLabel* AddLabel(QWidget* parent, QRect place)

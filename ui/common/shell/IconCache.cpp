@@ -1,7 +1,5 @@
 #include "ui/common/shell/IconCache.h"
 
-#include "platform/window/Look.h"
-
 #include <QIconEngine>
 #include <QPainter>
 #include <QPainterPath>
@@ -358,4 +356,22 @@ QIcon GetCachedIcon(std::int32_t id)
 {
     const auto found = std::ranges::find(drawings, id, &Drawing::id);
     return found == std::end(drawings) ? QIcon() : QIcon(new DrawnIcon(found->draw));
+}
+
+QIcon GetStateIcon(DataState state)
+{
+    switch (state) {
+    case DataState::Refreshing:
+        return GetCachedIcon(16);
+    case DataState::InstanceDataSet:
+        return GetCachedIcon(6);
+    case DataState::Modified:
+        return GetCachedIcon(31);
+    case DataState::SemanticError:
+        return GetCachedIcon(30);
+    case DataState::NotAvailable:
+        return GetCachedIcon(29);
+    default:
+        return GetCachedIcon(34);
+    }
 }

@@ -25,24 +25,6 @@ constexpr int viewIdRole = Qt::UserRole, tagRole = Qt::UserRole + 1, stateRole =
 constexpr int rowHeight = 20;
 constexpr std::uint32_t collapseText = 31, expandText = 32;
 
-std::int32_t IconOf(DataState state)
-{
-    switch (state) {
-    case DataState::Refreshing:
-        return 16;
-    case DataState::InstanceDataSet:
-        return 6;
-    case DataState::Modified:
-        return 31;
-    case DataState::SemanticError:
-        return 30;
-    case DataState::NotAvailable:
-        return 29;
-    default:
-        return state == CNavigationArea::PartlyWrong ? 30 : 34;
-    }
-}
-
 DataState StateOf(const QTreeWidgetItem& item)
 {
     return DataState(item.data(0, stateRole).toInt());
@@ -227,7 +209,8 @@ void CNavigationArea::SetIconMode(IconMode mode)
 void CNavigationArea::SetState(QTreeWidgetItem& item, DataState state) const
 {
     item.setData(0, stateRole, static_cast<int>(state));
-    item.setIcon(0, m_iconMode == IconMode::None ? QIcon() : GetCachedIcon(IconOf(state)));
+    const DataState shown = state == PartlyWrong ? DataState::SemanticError : state;
+    item.setIcon(0, m_iconMode == IconMode::None ? QIcon() : GetStateIcon(shown));
 }
 
 void CNavigationArea::UpdateItemState(std::int32_t viewId)
