@@ -2,7 +2,6 @@
 
 #include "platform/window/QtText.h"
 #include "ui/common/controls/PushButton.h"
-#include "ui/common/shell/UIController.h"
 
 namespace {
 
@@ -16,7 +15,7 @@ CFdtButtonControl::CFdtButtonControl(const ControlDescription& description, CApp
     : CFdtControlBase(description, view, controller), m_actionId(description.actionId), m_button(new PushButton(this))
 {
     SetWidth(usualSize.width());
-    connect(m_button, &QPushButton::clicked, this, [this] { OnClicked(); });
+    connect(m_button, &QPushButton::clicked, this, [this] { RaiseAction(m_actionId); });
     SetControlData(ControlData(description.element));
 }
 
@@ -40,12 +39,4 @@ void CFdtButtonControl::SetWidth(int width)
 {
     m_button->resize(width, usualSize.height());
     resize(m_button->size());
-}
-
-void CFdtButtonControl::OnClicked()
-{
-    if (!GetController() || AreEventsBlocked())
-        return;
-    CActionEvent event(m_actionId, GetTag());
-    GetController()->HandleEvent(event);
 }

@@ -17,8 +17,6 @@ protected:
     void ApplyData(const ControlData& answer) override;
 
 private:
-    void OnClicked();
-
     const std::int32_t m_actionId;
     PushButton* m_button;
 };

@@ -139,6 +139,14 @@ void CFdtControlBase::Raise(CValueEvent& event)
     UpdateDataState();
 }
 
+void CFdtControlBase::RaiseAction(std::int32_t actionId)
+{
+    if (AreEventsBlocked() || !m_controller)
+        return;
+    CActionEvent event(actionId, m_tag);
+    m_controller->HandleEvent(event);
+}
+
 void CFdtControlBase::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() == Qt::Key_F1 && m_helpContextId != 0 && m_controller)

@@ -82,6 +82,8 @@ protected:
     /// Hands the event to the edit model, and shows why it was refused. Does nothing while events are blocked or
     /// the value can't be edited.
     void Raise(CValueEvent& event);
+    /// Tells the edit model that the user has pressed the control's button.
+    void RaiseAction(std::int32_t actionId);
     bool AreEventsBlocked() const { return m_isRetired || m_isTakingData; }
 
     /// F1 asks for the control's help if it has any. Enter isn't passed on.

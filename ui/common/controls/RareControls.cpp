@@ -160,12 +160,7 @@ CFdtLabelButtonControl::CFdtLabelButtonControl(const ControlDescription& descrip
     m_button->setGeometry(CValueControl::labelWidth + 26, 0, 150, 24);
     if (const std::u16string icon(description.element.GetAttribute(u"icon")); !icon.empty())
         m_button->setIcon(QIcon(FindPicture(icon)));
-    connect(m_button, &QPushButton::clicked, this, [this] {
-        if (!GetController() || AreEventsBlocked())
-            return;
-        CActionEvent event(m_actionId, GetTag());
-        GetController()->HandleEvent(event);
-    });
+    connect(m_button, &QPushButton::clicked, this, [this] { RaiseAction(m_actionId); });
     SetControlData(ControlData(description.element));
     resize(childrenRect().size());
 }
