@@ -2,6 +2,7 @@
 
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "platform/text/Numbers.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
@@ -25,9 +26,6 @@ using namespace std::chrono_literals;
 namespace Online {
 
 namespace {
-
-/// The core's id for printing the online user interface.
-constexpr std::int32_t printedFunction = 3;
 
 /// Reads the page again and does nothing else.
 constexpr std::int32_t refreshAction = 12;
@@ -129,7 +127,7 @@ bool CEditModel::OnAction(CActionEvent& event)
     case PrintAction:
         // The frame can fetch and show the document only after this event has ended.
         GetController().GetDispatcher().Post(
-            [this] { m_core.SetProperty(Ui::Property::PrintRequest, printedFunction); });
+            [this] { m_core.SetProperty(Ui::Property::PrintRequest, OnlineFunction); });
         m_page = Page::IsUpToDate;
         break;
     case refreshAction:
