@@ -107,9 +107,9 @@ void CMainView::Handle(void (CMainView::*action)())
     });
 }
 
-const TestType& CMainView::GetTest() const
+std::size_t CMainView::GetTestIndex() const
 {
-    return testTypes.at(static_cast<std::size_t>(std::max(m_testTypes->currentIndex(), 0)));
+    return static_cast<std::size_t>(std::max(m_testTypes->currentIndex(), 0));
 }
 
 // What can be used
@@ -134,7 +134,7 @@ void CMainView::OnTestTypeChanged()
 {
     LoadGraphs();
     ShowTestParameters();
-    const auto test = static_cast<std::size_t>(m_testTypes->currentIndex());
+    const std::size_t test = GetTestIndex();
     m_saveCurrent->setVisible(test != baselineStrokeTest);
     m_saveBaseline->setVisible(test != normalStrokeTest);
 }
@@ -163,7 +163,7 @@ std::vector<CMainView::TestParameter> CMainView::GetTestParameters(std::size_t t
 void CMainView::ShowTestParameters()
 {
     DeleteControls();
-    const auto test = static_cast<std::size_t>(std::max(m_testTypes->currentIndex(), 0));
+    const std::size_t test = GetTestIndex();
     const bool hasResults = test == baselineStrokeTest || test == normalStrokeTest;
     m_parameters->setTitle(hasResults ? QStringLiteral("PST Test Response") : QStringLiteral("Test Parameters"));
 

@@ -56,7 +56,9 @@ private:
     void SaveCurrent();
     void PrintReport();
 
-    const TestType& GetTest() const;
+    /// Returns the place of the chosen test in `testTypes`.
+    std::size_t GetTestIndex() const;
+    const TestType& GetTest() const { return testTypes.at(GetTestIndex()); }
     std::filesystem::path GetFile(GraphKind kind) const;
     void LoadGraphs();
     void LoadGraph(GraphKind kind);
