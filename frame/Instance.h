@@ -54,6 +54,7 @@ public:
     bool Configure(Fdt::UserLevel userLevel = Fdt::UserLevel::PlanningEngineer);
 
     bool Connect(IFdtCommunication* channel);
+    bool IsConnected() const { return m_isConnected; }
     bool Upload();
     bool Download();
     bool Disconnect();

@@ -136,12 +136,13 @@ void MainWindow::AddActions()
     };
 
     add(instanceMenu, "Load from file...", [this] { return LoadUserFile(); })->setShortcut(QKeySequence::Open);
-    add(instanceMenu, "Save to file...", [this] { return SaveToUserFile(); })->setShortcut(QKeySequence::Save);
+    m_save = add(instanceMenu, "Save to file...", [this] { return SaveToUserFile(); });
+    m_save->setShortcut(QKeySequence::Save);
     instanceMenu.addSeparator();
     instanceMenu.addAction(static_cast<QDockWidget*>(m_notes->parentWidget())->toggleViewAction());
     instanceMenu.addAction("Quit", QKeySequence::Quit, this, &QWidget::close);
 
-    m_connection = add(deviceMenu, "Connect", [this] { return m_isConnected ? Disconnect() : Connect(); });
+    m_connection = add(deviceMenu, "Connect", [this] { return IsConnected() ? m_instance->Disconnect() : Connect(); });
     m_deviceActions->addAction(add(deviceMenu, "Read from device", [this] { return m_instance->Upload(); }));
     m_deviceActions->addAction(add(deviceMenu, "Write to device", [this] { return m_instance->Download(); }));
     device.addActions(deviceMenu.actions());
@@ -257,21 +258,13 @@ bool MainWindow::Release()
         return true;
     if (!CloseAll() || !m_instance->Release())
         return false;
-    m_isConnected = false;
     m_instance = nullptr;
     return true;
 }
 
 bool MainWindow::Connect()
 {
-    m_isConnected = m_instance->Connect(m_channel.Get());
-    return m_isConnected;
-}
-
-bool MainWindow::Disconnect()
-{
-    m_isConnected = !m_instance->Disconnect();
-    return !m_isConnected;
+    return m_instance->Connect(m_channel.Get());
 }
 
 bool MainWindow::SaveToUserFile()
@@ -285,7 +278,7 @@ bool MainWindow::LoadUserFile()
     const std::filesystem::path file = AskForFile(this, QFileDialog::AcceptOpen);
     if (file.empty())
         return true;
-    const bool wasConnected = m_isConnected;
+    const bool wasConnected = IsConnected();
     return CreateInstance(OpenFileStream(PathText(file), FileStreamMode::Read).Get()) && (!wasConnected || Connect()) &&
            OpenFirst();
 }
@@ -367,7 +360,10 @@ void MainWindow::closeEvent(QCloseEvent* event)
 
 void MainWindow::ShowFunctions()
 {
-    m_functions->clear();
+    for (QAction* const action : m_functions->actions()) {
+        m_functions->removeAction(action);
+        action->deleteLater(); // it may be the one that is running
+    }
     if (!m_instance)
         return;
     for (const DeviceFunction& function : m_instance->GetFunctions()) {
@@ -386,9 +382,10 @@ void MainWindow::ShowFunctions()
 
 bool MainWindow::ShowState()
 {
+    m_save->setEnabled(m_instance != nullptr);
     m_connection->setEnabled(m_instance != nullptr);
-    m_connection->setText(m_isConnected ? "Disconnect" : "Connect");
-    m_deviceActions->setEnabled(m_isConnected);
+    m_connection->setText(IsConnected() ? "Disconnect" : "Connect");
+    m_deviceActions->setEnabled(IsConnected());
     ShowFunctions();
     return true;
 }

@@ -50,7 +50,7 @@ private:
     /// Replaces the current instance.
     bool CreateInstance(IStream* stored);
     bool Connect();
-    bool Disconnect();
+    bool IsConnected() const { return m_instance && m_instance->IsConnected(); }
     bool SaveToUserFile();
     bool LoadUserFile();
     bool Release();
@@ -74,7 +74,6 @@ private:
     std::unique_ptr<Instance> m_instance;
     std::vector<std::unique_ptr<HostedControl>> m_controls;
     int m_lastNumber = 0;
-    bool m_isConnected = false;
     bool m_isBusy = false;
     bool m_hasShownDialog = false;
     QWidget* m_closingWindow = nullptr;
@@ -87,4 +86,5 @@ private:
     /// The actions that need the device.
     QActionGroup* const m_deviceActions;
     QAction* m_connection = nullptr;
+    QAction* m_save = nullptr;
 };

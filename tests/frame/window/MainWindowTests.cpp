@@ -100,6 +100,31 @@ TEST(MainWindow, StaysOpenWithAUserInterfaceThatRefusesToClose)
     EXPECT_FALSE(TestControl::current);
 }
 
+TEST(MainWindow, ReplacesTheListOfFunctionsWithoutLeavingOldOnes)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    const auto countActions = [&] {
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        return tool.window->findChildren<QAction*>().size();
+    };
+    const auto before = countActions();
+    TestControl::current->services->CloseRequest(TestControl::current->invokeId);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return tool.CountTabs() == 0; }));
+    EXPECT_EQ(countActions(), before);
+}
+
+TEST(MainWindow, SavesNothingWithoutAnInstance)
+{
+    Tool tool;
+    MainWindow window(Guid(), MakeCom<HartChannel>(tool.device));
+    EXPECT_FALSE(window.Start());
+    const auto actions = window.findChildren<QAction*>();
+    const auto save = std::ranges::find(actions, "Save to file...", &QAction::text);
+    ASSERT_NE(save, actions.end());
+    EXPECT_FALSE((*save)->isEnabled());
+}
+
 TEST(UserMessage, OffersItsButtonsAndReturnsThePressedOne)
 {
     struct
