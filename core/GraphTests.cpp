@@ -10,7 +10,7 @@
 struct CGraphTests::State
 {
     std::atomic<bool> isCompareViewOpen = false;
-    /// Removes queued tests, too.
+    /// Counts queued tests, too.
     std::atomic<int> testCount = 0;
 };
 

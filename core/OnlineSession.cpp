@@ -12,6 +12,15 @@ bool COnlineSession::IsDeviceReady()
     return m_worker.GetDevice().IsCommunicationSet() && m_worker.GetDevice().EnsureConsistentOnlineData();
 }
 
+bool COnlineSession::IsDeviceKept()
+{
+    IIdentificationService& identification = m_worker.GetDevice().GetModel().GetIdentificationService();
+    const bool isKept = identification.IsDeviceKept();
+    if (!isKept)
+        m_worker.GetInstance().GetNotification().SignalError(identification.GetIdentificationError());
+    return isKept;
+}
+
 void COnlineSession::ReadParameter(std::int32_t parameterId)
 {
     if (IsDeviceReady())
@@ -22,7 +31,7 @@ void COnlineSession::WriteParameter(std::int32_t parameterId)
 {
     CDevice& device = m_worker.GetDevice();
     ICommunication& communication = device.GetModel().GetCommunicationService();
-    const bool isReady = [&] {
+    const bool isReady = device.IsCommunicationSet() && IsDeviceKept() && [&] {
         // The device may be read first.
         const CChangedValues changedValues(device.GetDataSet(DataSetId::Online), parameterId);
         return IsDeviceReady();
@@ -82,17 +91,13 @@ void COnlineSession::ApplyModifedOnlineParameters()
     const std::vector<std::int32_t> modified = CollectModifiedOnlineParameters();
     controls.NotifyAllControls(UpdateCode::WritingStarted, CConversions::ulong_to_string(modified.size()));
 
-    IIdentificationService& identification = device.GetModel().GetIdentificationService();
     bool isKept = true;
     std::int32_t number = 0;
     for (const std::int32_t id : modified) {
         ++number;
         // Checks the device for each of them, as the connection may have been lost with the one before.
         const bool isWritten = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
-            if (isKept && !identification.IsDeviceKept()) {
-                isKept = false;
-                m_worker.GetInstance().GetNotification().SignalError(identification.GetIdentificationError());
-            }
+            isKept = isKept && IsDeviceKept();
             if (isKept && device.IsExpectedDevice())
                 return communication.WriteParameter(id, ReadBack::No);
             communication.TakeBackChange(id);

@@ -27,6 +27,8 @@ public:
 
 private:
     bool IsDeviceReady();
+    /// What was changed for one device must not go to another that answers now. The user is told.
+    bool IsDeviceKept();
     /// The user is told when the expected device doesn't answer.
     bool IsDeviceAnswering(TextKey refusal);
     std::vector<std::int32_t> CollectModifiedOnlineParameters();

@@ -1,3 +1,6 @@
+#include "interfaces/DTMBaseServices.h"
+#include "interfaces/ParameterAccess.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/UserInterfaces.h"
 #include "platform/files/NativePath.h"
 #include "positioner/ParameterIds.h"
@@ -145,6 +148,33 @@ TEST_F(OnlineSessionTests, ChangesForOneValveAreNotWrittenToTheNext)
     EXPECT_TRUE(WaitFor([this] { return IsUsable(); }));
     EXPECT_EQ(GetLimit(), limit);
     EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("Another device answers than before")));
+}
+
+TEST_F(OnlineSessionTests, SingleValueForOneValveIsNotWrittenToTheNext)
+{
+    const double limit = GetLimit();
+    const auto core = m_instance->Get<IParameterAccess>();
+    Text refusal;
+    EXPECT_EQ(core->SetParameterValue(DataSetCode::Online, ParameterIds::vDevDiagParm11, u"5000", &refusal), S_OK);
+    VariantBool isAccepted = VARIANT_FALSE;
+    m_instance->Get<IDTMBaseServices>()->SetProperty(Ui::Property::SynchronizeParameter, ParameterIds::vDevDiagParm11,
+                                                     &isAccepted);
+    m_device.GetMemory().SetNumber(ParameterIds::device_id, 0x112233);
+    m_frame->TakeCalls();
+    m_channel->SetReactions({HartChannel::Reaction::AbortConnection}); // of the read
+    const Text requester = u"TEST";
+    core->RequestParameterRead(DataSetCode::Online, requester, ParameterIds::vTemp, VARIANT_FALSE, &isAccepted);
+    core->RequestParameterWrite(DataSetCode::Online, requester, ParameterIds::vDevDiagParm11, VARIANT_FALSE,
+                                &isAccepted);
+    EXPECT_EQ(isAccepted, VARIANT_TRUE);
+    std::vector<std::string> calls;
+    const auto hasHeard = [&] {
+        std::ranges::move(m_frame->TakeCalls(), std::back_inserter(calls));
+        return Matches(Contains(HasSubstr("Another device answers than before")))(calls);
+    };
+    EXPECT_TRUE(QTest::qWaitFor(hasHeard, 20000));
+    Window::Settle();
+    EXPECT_EQ(GetLimit(), limit);
 }
 
 TEST_F(OnlineSessionTests, EngineerPrintsWhatTheDeviceHasRecorded)
