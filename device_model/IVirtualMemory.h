@@ -64,6 +64,13 @@ public:
     /// from the device or as changed.
     virtual void SetImage(ImageView view, CBinaryBuffer image) = 0;
 
+    /// The user has chosen this value, so its edit counts as a change even if the bytes are the same. It ends with the
+    /// edit, or when the device tells the value. Only for a data set that talks to the device.
+    virtual void MarkAsEntered(std::size_t offset) = 0;
+    virtual bool IsEdited(std::size_t offset, std::size_t size) const = 0;
+    /// Stores the edit of these bytes alone.
+    virtual void CommitEdit(std::size_t offset, std::size_t size) = 0;
+
     /// Bytes that are written to both views count as read from the device.
     virtual ValueOrigin GetOrigin(std::size_t offset, std::size_t size) const = 0;
     /// Replaces a changed value by the last one that was read from the device. An open edit of it stays. The device may

@@ -64,6 +64,12 @@ void CPrimitiveParameter::SetVisible(bool isVisible)
     NotifyDescriptionChanged();
 }
 
+void CPrimitiveParameter::MarkAsEntered()
+{
+    if (!CanRead(GetHandling()) || m_value.GetOrigin() != ValueOrigin::Device)
+        m_value.MarkAsEntered();
+}
+
 std::optional<std::u16string> CPrimitiveParameter::ValidateValue() const
 {
     if (!m_validator || !m_isValidationOn)

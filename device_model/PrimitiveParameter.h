@@ -54,6 +54,9 @@ public:
     /// Sets a value that the user typed. Returns what is wrong with it, as a text for the user, or nothing when it was
     /// accepted. A number that its type holds is stored even when it lies outside its range.
     virtual std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) = 0;
+    /// The user has chosen the value that is in the edit. The device may have another one than the data set, so it is a
+    /// change even if it looks the same.
+    void MarkAsEntered();
     virtual void ApplyDefaultValue() = 0;
     /// Forgets a refused text, so that the control shows the value again.
     virtual void ForgetRefusedText() {}

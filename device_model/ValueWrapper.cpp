@@ -109,22 +109,6 @@ bool CValueWrapper::Equals(const CValueWrapper& other) const
     return GetBytes() == other.GetBytes();
 }
 
-bool CValueWrapper::IsEditUnchanged() const
-{
-    const CAutoLock lock(m_memory.GetLock());
-    return GetBytes(ImageView::Working) == GetBytes(ImageView::Stored);
-}
-
-void CValueWrapper::CommitEdit()
-{
-    CopyBytes(ImageView::Working, ImageView::Stored);
-}
-
-void CValueWrapper::RevertEdit()
-{
-    CopyBytes(ImageView::Stored, ImageView::Working);
-}
-
 std::uint64_t CValueWrapper::GetBits(ImageView view) const
 {
     std::array<std::uint8_t, 8> bytes;
@@ -175,10 +159,4 @@ void CValueWrapper::CheckSize(std::span<const std::uint8_t> bytes) const
 {
     if (bytes.size() != m_size)
         throw std::length_error("The value has another length");
-}
-
-void CValueWrapper::CopyBytes(ImageView from, ImageView to)
-{
-    const CAutoLock lock(m_memory.GetLock());
-    m_memory.WriteBytes(to, m_offset, GetBytes(from));
 }

@@ -60,11 +60,10 @@ public:
 
     ValueOrigin GetOrigin() const { return m_memory.GetOrigin(m_offset, m_size); }
     void TakeBackChange() { m_memory.TakeBackChange(m_offset, m_size); }
-    bool IsEditUnchanged() const;
+    void MarkAsEntered() { m_memory.MarkAsEntered(m_offset); }
+    bool IsEditUnchanged() const { return !m_memory.IsEdited(m_offset, m_size); }
     /// Stores the edited value of this one parameter, so that the next request carries it.
-    void CommitEdit();
-    /// Brings the stored value of this one parameter back.
-    void RevertEdit();
+    void CommitEdit() { m_memory.CommitEdit(m_offset, m_size); }
 
 private:
     std::uint64_t GetBits(ImageView view = ImageView::Working) const;
@@ -74,7 +73,6 @@ private:
     std::int64_t GetInteger(std::size_t size, ValueClass valueClass) const;
     void SetInteger(std::int64_t value);
     void CheckSize(std::span<const std::uint8_t> bytes) const;
-    void CopyBytes(ImageView from, ImageView to);
 
     IVirtualMemory& m_memory;
     const ValueTypeInfo& m_type;

@@ -23,6 +23,11 @@ CPrimitiveParameter* AsPrimitive(CParameterBase* parameter)
     return isPrimitive ? static_cast<CPrimitiveParameter*>(parameter) : nullptr;
 }
 
+bool AreEqual(const CBinaryBuffer& left, const CBinaryBuffer& right, std::size_t offset, std::size_t size)
+{
+    return std::ranges::equal(left.GetBytes().subspan(offset, size), right.GetBytes().subspan(offset, size));
+}
+
 std::u16string FormatId(std::u16string_view key, std::int32_t id)
 {
     return Format(GetLanguageText(key), id);
@@ -41,6 +46,7 @@ void CVirtualMemory::BeginEdit()
 {
     const CAutoLock lock(GetLock());
     m_editCopy = m_image;
+    m_enteredValues.clear();
 }
 
 bool CVirtualMemory::CancelEdit()
@@ -49,7 +55,7 @@ bool CVirtualMemory::CancelEdit()
         const CAutoLock lock(GetLock());
         if (!m_editCopy)
             return false;
-        m_editCopy = m_image;
+        BeginEdit();
     }
     for (const auto& [id, parameter] : m_parameters) {
         if (CPrimitiveParameter* primitive = AsPrimitive(parameter))
@@ -64,7 +70,7 @@ bool CVirtualMemory::ApplyEdit()
     const CAutoLock lock(GetLock());
     if (!HasEditChanges())
         return false;
-    m_image = *m_editCopy;
+    CommitEdit(0, m_image.GetSize());
     m_isModified = true;
     return true;
 }
@@ -72,7 +78,7 @@ bool CVirtualMemory::ApplyEdit()
 bool CVirtualMemory::HasEditChanges() const
 {
     const CAutoLock lock(GetLock());
-    return m_editCopy && *m_editCopy != m_image;
+    return m_editCopy && IsEdited(0, m_image.GetSize());
 }
 
 void CVirtualMemory::BeginTransfer()
@@ -176,6 +182,8 @@ bool CVirtualMemory::WriteBytes(ImageView view, std::size_t offset, std::span<co
     if (m_deviceKnowledge && view == ImageView::Both) {
         m_deviceKnowledge->image.WriteBytes(offset, bytes);
         std::fill_n(m_deviceKnowledge->isTold.begin() + offset, bytes.size(), true);
+        m_deviceKnowledge->appliedValues.erase(offset);
+        m_enteredValues.erase(offset);
     }
     const bool hasChanged = m_image.WriteBytes(offset, bytes);
     if (hasChanged && m_editCopy && view == ImageView::Both)
@@ -201,6 +209,8 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
     image.EnsureSize(m_layoutSize);
     if (m_editCopy && view != ImageView::Stored)
         m_editCopy = image;
+    if (view != ImageView::Stored)
+        m_enteredValues.clear();
     if (m_editCopy && view == ImageView::Working)
         return;
     if (m_deviceKnowledge)
@@ -211,13 +221,41 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
         parameter->SetTimeStamp({});
 }
 
+void CVirtualMemory::MarkAsEntered(std::size_t offset)
+{
+    const CAutoLock lock(GetLock());
+    if (m_editCopy && m_deviceKnowledge)
+        m_enteredValues.insert(offset);
+}
+
+bool CVirtualMemory::IsEdited(std::size_t offset, std::size_t size) const
+{
+    const CAutoLock lock(GetLock());
+    const auto entered = m_enteredValues.lower_bound(offset);
+    const bool isEntered = entered != m_enteredValues.end() && *entered < offset + size;
+    return isEntered || (m_editCopy && !AreEqual(*m_editCopy, m_image, offset, size));
+}
+
+void CVirtualMemory::CommitEdit(std::size_t offset, std::size_t size)
+{
+    const CAutoLock lock(GetLock());
+    if (!m_editCopy)
+        return;
+    m_image.WriteBytes(offset, m_editCopy->GetBytes().subspan(offset, size));
+    const auto first = m_enteredValues.lower_bound(offset);
+    const auto last = m_enteredValues.lower_bound(offset + size);
+    if (m_deviceKnowledge)
+        m_deviceKnowledge->appliedValues.insert(first, last);
+    m_enteredValues.erase(first, last);
+}
+
 ValueOrigin CVirtualMemory::GetOrigin(std::size_t offset, std::size_t size) const
 {
     const CAutoLock lock(GetLock());
     if (!m_deviceKnowledge)
         return ValueOrigin::Unknown;
-    const auto& [image, isTold] = *m_deviceKnowledge;
-    if (!std::ranges::equal(m_image.GetBytes().subspan(offset, size), image.GetBytes().subspan(offset, size)))
+    const auto& [image, isTold, appliedValues] = *m_deviceKnowledge;
+    if (appliedValues.contains(offset) || !AreEqual(m_image, image, offset, size))
         return ValueOrigin::Changed;
     return isTold[offset] ? ValueOrigin::Device : ValueOrigin::Unknown;
 }
@@ -227,25 +265,28 @@ void CVirtualMemory::TakeBackChange(std::size_t offset, std::size_t size)
     const CAutoLock lock(GetLock());
     if (!m_deviceKnowledge)
         return;
-    auto& [image, isTold] = *m_deviceKnowledge;
+    auto& [image, isTold, appliedValues] = *m_deviceKnowledge;
     const auto told = image.GetBytes().subspan(offset, size);
-    const bool isTyped = m_editCopy && !std::ranges::equal(m_editCopy->GetBytes().subspan(offset, size),
-                                                           m_image.GetBytes().subspan(offset, size));
+    const bool isTyped = IsEdited(offset, size);
     m_image.WriteBytes(offset, told);
     if (m_editCopy && !isTyped)
         m_editCopy->WriteBytes(offset, told);
     std::fill_n(isTold.begin() + offset, size, false);
+    appliedValues.erase(offset);
 }
 
 void CVirtualMemory::ForgetDeviceValues()
 {
     const CAutoLock lock(GetLock());
-    StartDeviceKnowledge(m_deviceKnowledge ? m_deviceKnowledge->image : m_image);
+    if (m_deviceKnowledge)
+        m_deviceKnowledge->isTold.assign(m_deviceKnowledge->isTold.size(), false);
+    else
+        StartDeviceKnowledge(m_image);
 }
 
 void CVirtualMemory::StartDeviceKnowledge(const CBinaryBuffer& image)
 {
-    m_deviceKnowledge = DeviceKnowledge{image, std::vector<bool>(image.GetSize())};
+    m_deviceKnowledge = DeviceKnowledge{image, std::vector<bool>(image.GetSize()), {}};
 }
 
 Threading::CCriticalSection* CVirtualMemory::GetLock() const

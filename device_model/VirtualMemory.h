@@ -5,6 +5,7 @@
 #include <atomic>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
 class ICommonServices;
@@ -38,6 +39,9 @@ public:
     CBinaryBuffer GetImage(ImageView view) const override;
     CBinaryBuffer GetSavedImage() const override;
     void SetImage(ImageView view, CBinaryBuffer image) override;
+    void MarkAsEntered(std::size_t offset) override;
+    bool IsEdited(std::size_t offset, std::size_t size) const override;
+    void CommitEdit(std::size_t offset, std::size_t size) override;
     ValueOrigin GetOrigin(std::size_t offset, std::size_t size) const override;
     void TakeBackChange(std::size_t offset, std::size_t size) override;
     void ForgetDeviceValues() override;
@@ -83,6 +87,8 @@ private:
 
     CBinaryBuffer m_image;
     std::optional<CBinaryBuffer> m_editCopy;
+    /// The offsets of values that the user has entered in the open edit, whether or not their bytes differ.
+    std::set<std::size_t> m_enteredValues;
     struct FormerValues
     {
         CBinaryBuffer stored;
@@ -101,6 +107,8 @@ private:
         CBinaryBuffer image;
         /// For each byte, whether it was read from the device.
         std::vector<bool> isTold;
+        /// The offsets of entered values that were applied. The device may have others, even if the bytes are the same.
+        std::set<std::size_t> appliedValues;
     };
     /// Only a data set that talks to the device needs it.
     std::optional<DeviceKnowledge> m_deviceKnowledge;

@@ -192,7 +192,8 @@ void CParameterDescriptionBuilder::Describe(Xml::Node element, const CParameterB
     AddState(element, parameter, m_maxValueAge);
     if (editing == Editing::Forbidden)
         element.SetAttribute(Attribute::Enabled, 0);
-    if (IsWriteOnly(parameter))
+    // The device doesn't tell the value, but the user must see what he is about to write.
+    if (IsWriteOnly(parameter) && element.GetAttribute(Attribute::Modified) == u"0")
         element.SetAttribute(Attribute::Value, u"");
 }
 

@@ -26,6 +26,8 @@ try {
     if (!parameter)
         return GetLanguageText(TextKey{u"UISERVICE_NONEXISTENT_PARAM"}).ToString();
     const std::optional<std::u16string> refusal = parameter->SetFromEngineeringValue(text);
+    if (!refusal)
+        parameter->MarkAsEntered();
     if (refusal && refusal->empty())
         return GetLanguageText(TextKey{u"UISERVICE_UNKNOWN_FAIL"}).ToString();
     return refusal.value_or(u"");

@@ -346,6 +346,20 @@ TEST(DTMCoreTests, WrongDeviceIsLeftAlone)
     EXPECT_EQ(device.GetNumber(ParameterIds::vDevDiagParm11), former);
 }
 
+// Another tool or an earlier instance has fixed it, and the data set starts with "not fixed".
+TEST(DTMCoreTests, FixedSetpointCanBeEndedFromAFreshInstance)
+{
+    PositionerInstance positioner;
+    DeviceMemory& device = positioner.device.GetMemory();
+    device.SetNumber(ParameterIds::vSp, 42);
+    device.SetNumber(ParameterIds::vSpSimulated, 1);
+    ASSERT_TRUE(positioner.Connect());
+
+    EXPECT_EQ(SetValue(positioner.instance, Online, ParameterIds::vSpSimulated, u"0"), u"");
+    Edit(positioner.instance, Online, EditSessionAction::Commit);
+    EXPECT_TRUE(positioner.WaitUntil([&] { return device.GetNumber(ParameterIds::vSpSimulated) == 0; }));
+}
+
 // The user sees the device's own value again, and no later edit brings the lost one back.
 TEST(DTMCoreTests, OnlineEditsOfAnUnreachableDeviceAreTakenBack)
 {

@@ -254,6 +254,19 @@ TEST_F(HARTCommunicationServiceTests, DoesNotOverwriteWhatWasNeverRead)
     EXPECT_EQ(device.TakeSentCommands(), (Commands{ReadPair, WritePair}));
 }
 
+// The write of its neighbour reads what is unknown, but this is what the user wants.
+TEST_F(HARTCommunicationServiceTests, WritesAChosenValueThatEqualsTheDefault)
+{
+    IVirtualMemory& memory = GetMemory(DataSetId::Online);
+    SetValue(First, 30);
+    model.GetUIService().SetEngineeringValue(DataSetId::Online, Second, u"0");
+    memory.ApplyEdit();
+    EXPECT_TRUE(communication.WriteParameter(First, ReadBack::No));
+    EXPECT_TRUE(communication.WriteParameter(Second, ReadBack::No));
+    EXPECT_EQ(device.GetValue(First).GetUInt8(), 30);
+    EXPECT_EQ(device.GetValue(Second).GetUInt8(), 0);
+}
+
 TEST_F(HARTCommunicationServiceTests, WritesNothingWhenItCannotReadWhatBelongsToIt)
 {
     SetValue(First, 30);

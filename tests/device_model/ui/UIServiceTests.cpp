@@ -204,6 +204,52 @@ TEST_F(UIServiceTests, TellsTheStateOfAValue)
     EXPECT_EQ(stateOf(4), "0 0 "); // A copy is not what the device has.
 }
 
+// The device may have another value than the data set, which starts with defaults.
+TEST_F(UIServiceTests, AValueThatTheDeviceHasNotToldIsChangedOnceItIsEntered)
+{
+    constexpr std::int32_t number = 1;
+    constexpr std::int32_t command = 10;
+    for (CVirtualMemory* dataSet : {&memory, &offline})
+        dataSet->BeginEdit();
+    memory.ForgetDeviceValues();
+    const auto stateOf = [&](std::int32_t id, DataSetId dataSet = DataSetId::Online) {
+        const Xml::Node description = Describe(id, dataSet);
+        return ToUtf8(Format(u"%s %s", description.GetAttribute(u"modified"), description.GetAttribute(u"value")));
+    };
+    const auto enter = [&] {
+        SetValue(number, u"0");
+        SetValue(command, u"0");
+        EXPECT_TRUE(memory.HasEditChanges());
+        EXPECT_EQ(memory.GetEditedParameterIds(), (std::vector<std::int32_t>{number, command}));
+        EXPECT_EQ(stateOf(number), "1 0");
+        EXPECT_EQ(stateOf(command), "1 0") << "the user must see what he is about to write";
+    };
+    const std::function<void()> ends[] = {
+        [&] { EXPECT_TRUE(memory.ApplyEdit()); },
+        [&] { memory.CancelEdit(); },
+        [&] {
+            for (const std::int32_t id : {number, command})
+                memory.SetParameterRawValue(id, std::array<std::uint8_t, 1>{0});
+        },
+    };
+    for (const auto& end : ends) {
+        enter();
+        end();
+        EXPECT_FALSE(memory.HasEditChanges());
+        EXPECT_FALSE(memory.ApplyEdit());
+        EXPECT_EQ(stateOf(number), "0 0");
+        EXPECT_EQ(stateOf(command), "0 ");
+    }
+
+    SetValue(number, u"0");
+    EXPECT_EQ(stateOf(number), "0 0") << "the device has just told it";
+    SetValue(command, u"0");
+    EXPECT_EQ(stateOf(command), "1 0") << "another master may have changed it";
+
+    EXPECT_EQ(service.SetEngineeringValue(DataSetId::Offline, command, u"0"), u"");
+    EXPECT_EQ(stateOf(command, DataSetId::Offline), "0 ");
+}
+
 // A validator may be code of the device that goes wrong.
 TEST_F(UIServiceTests, KeepsAFailureToItsParameter)
 {
