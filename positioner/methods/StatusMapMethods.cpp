@@ -16,19 +16,53 @@ void ReadMap(CHARTBuiltInLibrary& library)
     library.SendOrAbort(523, 1);
 }
 
-/// The commands always write all categories. Reads those that the user hasn't chosen, so that the device keeps its own.
-void PrepareMap(CHARTBuiltInLibrary& library)
+/// The categories that the user has chosen, ready to be sent. At the end of the scope, those that the device hasn't
+/// taken are taken back, or the next write would send them, maybe to another valve.
+class CChosenCategories
 {
-    IVirtualMemory& dataSet = library.GetDataSet();
-    bool isComplete = true;
-    for (std::int32_t id = statusmap_variable_000; id <= lastCategory; ++id) {
-        CValueWrapper& category = dataSet.GetPrimitiveParameter(id).GetValueWrapper();
-        category.CommitEdit();
-        isComplete = isComplete && category.GetOrigin() != ValueOrigin::Unknown;
+public:
+    explicit CChosenCategories(IVirtualMemory& dataSet) : m_dataSet(dataSet)
+    {
+        ForEach([](CPrimitiveParameter& category) { category.GetValueWrapper().CommitEdit(); });
     }
-    if (isComplete)
-        return;
-    const CChangedValues chosenCategories(dataSet);
+    ~CChosenCategories()
+    {
+        ForEach([this](CPrimitiveParameter& category) {
+            if (category.GetValueWrapper().GetOrigin() != ValueOrigin::Changed)
+                return;
+            category.GetValueWrapper().TakeBackChange();
+            category.InvalidateValue();
+            m_dataSet.Notify(UpdateCode::ValueInvalidated, category.GetId());
+        });
+    }
+    CChosenCategories(const CChosenCategories&) = delete;
+    CChosenCategories& operator=(const CChosenCategories&) = delete;
+
+    /// Whether all others are known.
+    bool IsMapComplete() const
+    {
+        bool isComplete = true;
+        ForEach([&](CPrimitiveParameter& category) {
+            isComplete = isComplete && category.GetValueWrapper().GetOrigin() != ValueOrigin::Unknown;
+        });
+        return isComplete;
+    }
+
+private:
+    template <typename Action>
+    void ForEach(Action action) const
+    {
+        for (std::int32_t id = statusmap_variable_000; id <= lastCategory; ++id)
+            action(m_dataSet.GetPrimitiveParameter(id));
+    }
+
+    IVirtualMemory& m_dataSet;
+};
+
+/// The commands always write all categories. Reads those that the user hasn't chosen, so that the device keeps its own.
+void ReadOtherCategories(CHARTBuiltInLibrary& library)
+{
+    const CChangedValues chosenCategories(library.GetDataSet());
     ReadMap(library);
 }
 
@@ -39,7 +73,9 @@ void WriteMap(CHARTBuiltInLibrary& library)
     library.SendOrAbort(15);
     if (library.GetDeviceValue(write_protect) == 1)
         library.AbortWith(TextKey{u"fSet_ne107_config_2"});
-    PrepareMap(library);
+    const CChosenCategories chosenCategories(library.GetDataSet());
+    if (!chosenCategories.IsMapComplete())
+        ReadOtherCategories(library);
     library.SendOrAbort(524, 0);
     library.SendOrAbort(524, 1);
     library.PutMessage(TextKey{u"fSet_ne107_config_3"});

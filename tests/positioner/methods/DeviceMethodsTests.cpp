@@ -516,6 +516,38 @@ TEST_F(DeviceMethodsTests, WriteOnlyTheCategoriesThatTheUserHasChosen)
     EXPECT_EQ(plant.GetStored(other), 5);
 }
 
+// The device may refuse the second half of the map after it has taken the first.
+TEST_F(DeviceMethodsTests, TakeBackCategoriesThatTheDeviceRefuses)
+{
+    constexpr std::int32_t first = statusmap_variable_016;
+    constexpr std::int32_t second = statusmap_variable_049;
+    for (const bool isFirstTaken : {false, true}) {
+        Plant plant;
+        DeviceMemory& device = plant.positioner.GetMemory();
+        device.SetNumber(first, 1);
+        device.SetNumber(second, 5);
+        plant.GetOnlineValue(first).SetNumber(4);
+        plant.GetOnlineValue(second).SetNumber(4);
+        int writes = 0;
+        plant.line.onExchange = [&, &positioner = plant.positioner] {
+            const auto commands = plant.line.TakeCommands();
+            writes += static_cast<int>(std::ranges::count(commands, 524));
+            if (writes == (isFirstTaken ? 1 : 0))
+                positioner.RefuseCommand(524, 9, 1);
+        };
+        plant.Run(u"fSet_ne107_config");
+        plant.line.onExchange = [] {};
+        EXPECT_EQ(device.GetNumber(first), isFirstTaken ? 4 : 1);
+        EXPECT_EQ(device.GetNumber(second), 5);
+        EXPECT_TRUE(plant.GetOnlineValue(second).IsEditUnchanged());
+
+        // Nobody has chosen anything since then.
+        plant.Run(u"fSet_ne107_config");
+        EXPECT_EQ(device.GetNumber(first), isFirstTaken ? 4 : 1);
+        EXPECT_EQ(device.GetNumber(second), 5);
+    }
+}
+
 TEST_F(DeviceMethodsTests, KeepTheSetpointInItsRange)
 {
     Plant plant;
@@ -524,4 +556,8 @@ TEST_F(DeviceMethodsTests, KeepTheSetpointInItsRange)
         plant.Run(u"fPreSP");
         EXPECT_EQ(plant.GetOnlineValue(vSp).GetFloat(), limited);
     }
+    plant.GetOnlineValue(vSpUnit).SetNumber(39); // mA
+    plant.GetOnlineValue(vSp).SetFloat(42);
+    plant.Run(u"fPreSP");
+    EXPECT_FLOAT_EQ(plant.GetOnlineValue(vSp).GetFloat(), 21.6F);
 }
