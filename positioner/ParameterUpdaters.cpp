@@ -92,6 +92,24 @@ public:
     }
 };
 
+/// The setpoint is a position, or the loop current that stands for it.
+class CUpdater_vSpUnit final : public CUpdaterBase
+{
+public:
+    using CUpdaterBase::CUpdaterBase;
+
+    void Update() override
+    {
+        static constexpr std::uint32_t milliampere = 39;
+        static constexpr CNumericRange percentRange{0, 110};
+        static constexpr CNumericRange currentRange{4, 21.6};
+
+        const bool isCurrent = ValueIn(m_memory, vSpUnit) == milliampere;
+        dynamic_cast<CNumericParameter&>(m_memory.GetNumericParameter(vSp))
+            .SetRange(isCurrent ? currentRange : percentRange);
+    }
+};
+
 /// Shows the value of the device variable that was assigned to a dynamic variable.
 class CUpdater_x_variable_code final : public CUpdaterBase
 {
@@ -125,6 +143,7 @@ void AttachUpdaters(IVirtualMemory& memory)
 {
     Attach<CUpdater_vDevInfoParm00>(memory, vDevInfoParm00);
     Attach<CUpdater_vDevInfoParm01>(memory, vDevInfoParm01);
+    Attach<CUpdater_vSpUnit>(memory, vSpUnit);
     Attach<CUpdater_extended_fld_device_status>(memory, extended_fld_device_status);
     Attach<CUpdater_x_variable_code>(memory, primary_variable_code, CollectionIds::primary_variable);
     Attach<CUpdater_x_variable_code>(memory, secondary_variable_code, CollectionIds::secondary_variable);

@@ -1,3 +1,4 @@
+#include "device_model/NumericParameter.h"
 #include "positioner/methods/MethodRows.h"
 
 #include <algorithm>
@@ -137,7 +138,9 @@ void CalibrateCurrent(CHARTBuiltInLibrary& library)
 
 void LimitSetpoint(CHARTBuiltInLibrary& library)
 {
-    library.ValueAssign(vSp, std::clamp(library.GetValue(vSp), 0.0, 110.0));
+    const auto& setpoint = dynamic_cast<CNumericParameter&>(library.GetDataSet().GetNumericParameter(vSp));
+    const CNumericRange& range = setpoint.GetRange();
+    library.ValueAssign(vSp, std::clamp(library.GetValue(vSp), range.minimum, range.maximum));
 }
 
 constexpr MethodDefinition rows[] = {

@@ -56,6 +56,19 @@ TEST_F(ParameterUpdatersTests, AdaptRangesAndChoicesToTheVariantOfTheDevice)
     }
 }
 
+// 42 % is a valve that is nearly half open, and 42 mA would be more than open.
+TEST_F(ParameterUpdatersTests, ShowTheSetpointInTheUnitOfTheDevice)
+{
+    const auto& setpoint = dynamic_cast<CNumericParameter&>(memory.GetNumericParameter(79));
+    for (const auto& [unit, text, minimum, maximum] :
+         {std::tuple(39, u"##vSpUnit_39_EnumDescr", 4.0, 21.6), {57, u"##Percent", 0.0, 110.0}}) {
+        Set(80, unit);
+        EXPECT_EQ(setpoint.GetUnit(), text);
+        EXPECT_EQ(setpoint.GetRange().minimum, minimum);
+        EXPECT_EQ(setpoint.GetRange().maximum, maximum);
+    }
+}
+
 TEST_F(ParameterUpdatersTests, ShowTheDeviceVariableThatIsAssigned)
 {
     auto& manipulatedVariable = memory.GetPrimitiveParameter(28);
