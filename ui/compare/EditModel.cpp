@@ -6,9 +6,9 @@
 #include "platform/xml/Document.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/XMLUtilities.h"
+#include "ui/common/controls/TextResource.h"
 #include "ui/common/shell/ActionArea.h"
-#include "ui/common/shell/Controller.h"
-#include "ui/common/shell/TextResource.h"
+#include "ui/common/shell/UIController.h"
 #include "ui/compare/MainView.h"
 
 namespace Compare {

@@ -15,10 +15,10 @@
 #include "ui/common/controls/LenientNumber.h"
 #include "ui/common/controls/NumericControl.h"
 #include "ui/common/controls/PushButton.h"
+#include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/Dispatcher.h"
-#include "ui/common/shell/TextResource.h"
+#include "ui/common/shell/UIController.h"
 #include "ui/compare/GraphView.h"
 
 #include <QFile>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/views/ApplicationViewBase.h"
 #include "ui/compare/GraphFiles.h"
 
 #include <vector>

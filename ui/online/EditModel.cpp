@@ -8,14 +8,14 @@
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/XMLUtilities.h"
+#include "ui/common/controls/IconCache.h"
+#include "ui/common/controls/TextResource.h"
 #include "ui/common/shell/ActionArea.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/Dispatcher.h"
-#include "ui/common/shell/IconCache.h"
 #include "ui/common/shell/NavigationArea.h"
-#include "ui/common/shell/TextResource.h"
 #include "ui/common/shell/ToolbarArea.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationViewBase.h"
 #include "ui/online/views/CustomView.h"
 
 #include <QApplication>

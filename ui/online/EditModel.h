@@ -4,7 +4,7 @@
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/model/EditModel.h"
 #include "ui/common/model/MethodProxy.h"
-#include "ui/common/views/LayoutDescriptionParser.h"
+#include "ui/common/shell/LayoutDescriptionParser.h"
 #include "ui/online/EditSession.h"
 #include "ui/online/PageValues.h"
 

@@ -2,10 +2,10 @@
 
 #include "runtime/LanguageSupport.h"
 #include "ui/common/controls/LenientNumber.h"
+#include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/Dispatcher.h"
-#include "ui/common/shell/TextResource.h"
+#include "ui/common/shell/UIController.h"
 
 #include <utility>
 

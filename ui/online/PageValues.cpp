@@ -7,9 +7,9 @@
 #include "runtime/Conversions.h"
 #include "ui/common/model/ConsistencyUploaderProxy.h"
 #include "ui/common/model/CoreAccess.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/Dispatcher.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <algorithm>
 #include <set>

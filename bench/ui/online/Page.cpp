@@ -14,7 +14,7 @@
 #include "platform/window/EventLoop.h"
 #include "platform/xml/Document.h"
 #include "ui/common/controls/ControlFactory.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/views/ApplicationViewBase.h"
 #include "ui/common/views/LayoutManager.h"
 
 #include <QApplication>

@@ -3,10 +3,10 @@
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 #include "ui/common/controls/ControlFactory.h"
-#include "ui/common/model/UIEvents.h"
-#include "ui/common/shell/TextResource.h"
-#include "ui/common/shell/UIController.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/controls/TextResource.h"
+#include "ui/common/controls/UIController.h"
+#include "ui/common/controls/UIEvents.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <QApplication>
 #include <string>

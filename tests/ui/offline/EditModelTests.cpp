@@ -2,7 +2,7 @@
 #include "platform/text/Format.h"
 #include "tests/ui/EditModelFixture.h"
 #include "ui/common/shell/NavigationArea.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/views/ApplicationViewBase.h"
 #include "ui/offline/EditModel.h"
 
 #include <QLineEdit>

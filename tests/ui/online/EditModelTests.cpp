@@ -2,7 +2,7 @@
 #include "tests/ui/EditModelFixture.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/ToolbarArea.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/views/ApplicationViewBase.h"
 #include "ui/online/EditModel.h"
 
 #include <QLineEdit>

@@ -10,7 +10,7 @@ constexpr int textMargins = 16;
 
 } // namespace
 
-CFdtButtonControl::CFdtButtonControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtButtonControl::CFdtButtonControl(const ControlDescription& description, IApplicationView& view,
                                      IUIController* controller)
     : CFdtControlBase(description, view, controller), m_actionId(description.actionId), m_button(new PushButton(this))
 {

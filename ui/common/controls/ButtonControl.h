@@ -8,7 +8,7 @@ class PushButton;
 class CFdtButtonControl : public CFdtControlBase
 {
 public:
-    CFdtButtonControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+    CFdtButtonControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
     void UpdateEnableState() override;
     void SetWidth(int width);

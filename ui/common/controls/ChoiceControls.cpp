@@ -5,7 +5,7 @@
 #include "runtime/Conversions.h"
 #include "ui/common/controls/ControlFactory.h"
 #include "ui/common/controls/DropDownControls.h"
-#include "ui/common/shell/UIController.h"
+#include "ui/common/controls/UIController.h"
 
 #include <QCheckBox>
 #include <QRadioButton>
@@ -84,7 +84,7 @@ std::span<const ControlKind> GetChoiceControls()
     return kinds;
 }
 
-CFdtBitEnumeratedControl::CFdtBitEnumeratedControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtBitEnumeratedControl::CFdtBitEnumeratedControl(const ControlDescription& description, IApplicationView& view,
                                                    IUIController* controller)
     : CValueControl(description, view, controller, GeometryOf(description.bits))
 {
@@ -156,7 +156,7 @@ void CFdtBitEnumeratedControl::SetFieldEditable(bool isEditable)
         bit.box->setEnabled(isEditable);
 }
 
-CFdtOptionControl::CFdtOptionControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtOptionControl::CFdtOptionControl(const ControlDescription& description, IApplicationView& view,
                                      IUIController* controller)
     : CValueControl(description, view, controller, OptionGrid(description).Around(description.choices.GetCount()))
     , m_choices(description.choices)

@@ -12,8 +12,7 @@ class QRadioButton;
 class CFdtBitEnumeratedControl : public CValueControl
 {
 public:
-    CFdtBitEnumeratedControl(const ControlDescription& description, CApplicationViewBase& view,
-                             IUIController* controller);
+    CFdtBitEnumeratedControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
 protected:
     void ApplyData(const ControlData& answer) override;
@@ -40,7 +39,7 @@ private:
 class CFdtOptionControl : public CValueControl
 {
 public:
-    CFdtOptionControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+    CFdtOptionControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
 protected:
     void ApplyData(const ControlData& answer) override;

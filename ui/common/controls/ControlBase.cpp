@@ -2,9 +2,9 @@
 
 #include "platform/window/EntryEnd.h"
 #include "runtime/Conversions.h"
-#include "ui/common/shell/TextResource.h"
-#include "ui/common/shell/UIController.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/controls/ApplicationView.h"
+#include "ui/common/controls/TextResource.h"
+#include "ui/common/controls/UIController.h"
 
 #include <QKeyEvent>
 #include <QScopedValueRollback>
@@ -35,9 +35,9 @@ bool IsTrue(const ControlAttribute& attribute)
 
 } // namespace
 
-CFdtControlBase::CFdtControlBase(const ControlDescription& description, CApplicationViewBase& view,
+CFdtControlBase::CFdtControlBase(const ControlDescription& description, IApplicationView& view,
                                  IUIController* controller)
-    : QWidget(view.widget())
+    : QWidget(view.GetPage())
     , m_view(view)
     , m_controller(controller)
     , m_controlId(description.controlId)

@@ -3,12 +3,12 @@
 #include "interfaces/ui/DocumentNames.h"
 #include "platform/window/Look.h"
 #include "ui/common/controls/ControlDescription.h"
-#include "ui/common/model/UIEvents.h"
-#include "ui/common/views/LayoutManager.h"
+#include "ui/common/controls/LayoutItem.h"
+#include "ui/common/controls/UIEvents.h"
 
 #include <QWidget>
 
-class CApplicationViewBase;
+class IApplicationView;
 class IUIController;
 
 /// One control of a view. Everything that belongs to it, such as its label, is a child widget.
@@ -19,7 +19,7 @@ class CFdtControlBase : public QWidget, public ILayoutItem
 {
 public:
     /// Without a controller, nothing can be edited.
-    CFdtControlBase(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+    CFdtControlBase(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
     /// Shows the parameter's data from the core. Raises no events.
     void SetControlData(const ControlData& answer);
@@ -90,10 +90,10 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
 
     IUIController* GetController() const { return m_controller; }
-    CApplicationViewBase& GetView() const { return m_view; }
+    const IApplicationView& GetView() const { return m_view; }
 
 private:
-    CApplicationViewBase& m_view;
+    IApplicationView& m_view;
     IUIController* const m_controller;
     const std::int32_t m_controlId;
     const std::u16string m_tag;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 
-std::unique_ptr<CFdtControlBase> CFdtControlFactory::CreateControl(const Xml::Node& element, CApplicationViewBase& view,
+std::unique_ptr<CFdtControlBase> CFdtControlFactory::CreateControl(const Xml::Node& element, IApplicationView& view,
                                                                    IUIController* controller)
 {
     if (!element.IsElement())

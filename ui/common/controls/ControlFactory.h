@@ -9,14 +9,14 @@
 struct ControlKind
 {
     std::u16string_view name;
-    std::unique_ptr<CFdtControlBase> (*make)(const ControlDescription&, CApplicationViewBase&, IUIController*);
+    std::unique_ptr<CFdtControlBase> (*make)(const ControlDescription&, IApplicationView&, IUIController*);
 };
 
 template <typename Control>
 constexpr ControlKind KindOf(std::u16string_view name)
 {
     return {name,
-            [](const ControlDescription& description, CApplicationViewBase& view,
+            [](const ControlDescription& description, IApplicationView& view,
                IUIController* controller) -> std::unique_ptr<CFdtControlBase> {
                 return std::make_unique<Control>(description, view, controller);
             }};
@@ -31,6 +31,6 @@ class CFdtControlFactory
 {
 public:
     /// Makes the control that the element describes. Returns nothing for elements that describe none.
-    static std::unique_ptr<CFdtControlBase> CreateControl(const Xml::Node& element, CApplicationViewBase& view,
+    static std::unique_ptr<CFdtControlBase> CreateControl(const Xml::Node& element, IApplicationView& view,
                                                           IUIController* controller);
 };

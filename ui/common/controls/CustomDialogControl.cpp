@@ -1,9 +1,9 @@
 #include "ui/common/controls/CustomDialogControl.h"
 
 #include "runtime/Conversions.h"
-#include "ui/common/shell/UIController.h"
+#include "ui/common/controls/UIController.h"
 
-CFdtCustomDialogControl::CFdtCustomDialogControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtCustomDialogControl::CFdtCustomDialogControl(const ControlDescription& description, IApplicationView& view,
                                                  IUIController* controller)
     : CFdtControlBase(description, view, controller), m_dialogId(CConversions::to_long(description.tag))
 {

@@ -15,8 +15,7 @@ public:
 class CFdtCustomDialogControl : public CFdtControlBase
 {
 public:
-    CFdtCustomDialogControl(const ControlDescription& description, CApplicationViewBase& view,
-                            IUIController* controller);
+    CFdtCustomDialogControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
     /// Gives the dialog back to the controller.
     ~CFdtCustomDialogControl() override;
 

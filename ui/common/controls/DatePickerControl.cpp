@@ -3,7 +3,7 @@
 #include "platform/window/DateField.h"
 #include "platform/window/EntryEnd.h"
 #include "platform/window/QtText.h"
-#include "ui/common/shell/UIController.h"
+#include "ui/common/controls/UIController.h"
 
 #include <QCalendarWidget>
 #include <QRegularExpression>
@@ -23,7 +23,7 @@ QDate ParseDate(std::u16string_view text)
 
 } // namespace
 
-CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& description, IApplicationView& view,
                                              IUIController* controller)
     : CValueControl(description, view, controller, {.field = description.ChooseSize(usualField)})
     , m_picker(new DateField(this))

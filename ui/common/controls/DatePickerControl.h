@@ -9,7 +9,7 @@ class QDateEdit;
 class CFdtDatePickerControl : public CValueControl
 {
 public:
-    CFdtDatePickerControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+    CFdtDatePickerControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
 protected:
     void ApplyData(const ControlData& answer) override;

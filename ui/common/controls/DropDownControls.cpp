@@ -16,14 +16,14 @@ RowGeometry GeometryOf(QSize field)
 
 } // namespace
 
-CFdtComboBoxControl::CFdtComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtComboBoxControl::CFdtComboBoxControl(const ControlDescription& description, IApplicationView& view,
                                          IUIController* controller)
     : CFdtComboBoxControl(description, view, controller,
                           GeometryOf({description.ChooseSize(usualField).width(), usualField.height()}))
 {
 }
 
-CFdtComboBoxControl::CFdtComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtComboBoxControl::CFdtComboBoxControl(const ControlDescription& description, IApplicationView& view,
                                          IUIController* controller, const RowGeometry& geometry)
     : CValueControl(description, view, controller, geometry), m_list(new ChoiceList(this))
 {
@@ -75,13 +75,13 @@ void CFdtComboBoxControl::RaiseChoice()
     Raise(event);
 }
 
-CFdtCustomComboBoxControl::CFdtCustomComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtCustomComboBoxControl::CFdtCustomComboBoxControl(const ControlDescription& description, IApplicationView& view,
                                                      IUIController* controller)
     : CFdtCustomComboBoxControl(description, view, controller, GeometryOf(description.ChooseSize(usualField)))
 {
 }
 
-CFdtCustomComboBoxControl::CFdtCustomComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtCustomComboBoxControl::CFdtCustomComboBoxControl(const ControlDescription& description, IApplicationView& view,
                                                      IUIController* controller, const RowGeometry& geometry)
     : CFdtComboBoxControl(description, view, controller, geometry)
 {

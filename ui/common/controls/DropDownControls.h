@@ -8,10 +8,10 @@ class ChoiceList;
 class CFdtComboBoxControl : public CValueControl
 {
 public:
-    CFdtComboBoxControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+    CFdtComboBoxControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
 protected:
-    CFdtComboBoxControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
+    CFdtComboBoxControl(const ControlDescription& description, IApplicationView& view, IUIController* controller,
                         const RowGeometry& geometry);
 
     void ApplyData(const ControlData& answer) override;
@@ -41,10 +41,9 @@ private:
 class CFdtCustomComboBoxControl : public CFdtComboBoxControl
 {
 public:
-    CFdtCustomComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
-                              IUIController* controller);
-    CFdtCustomComboBoxControl(const ControlDescription& description, CApplicationViewBase& view,
-                              IUIController* controller, const RowGeometry& geometry);
+    CFdtCustomComboBoxControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
+    CFdtCustomComboBoxControl(const ControlDescription& description, IApplicationView& view, IUIController* controller,
+                              const RowGeometry& geometry);
 
 protected:
     void SetFieldEditable(bool isEditable) override;

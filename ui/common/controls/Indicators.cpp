@@ -5,10 +5,14 @@
 #include "runtime/Conversions.h"
 #include "ui/common/controls/ControlFactory.h"
 #include "ui/common/controls/CustomDialogControl.h"
+#include "ui/common/controls/FloatBarControl.h"
+#include "ui/common/controls/IPAddressControl.h"
+#include "ui/common/controls/ImageControl.h"
+#include "ui/common/controls/LabelButtonControl.h"
 #include "ui/common/controls/LenientNumber.h"
-#include "ui/common/controls/RareControls.h"
+#include "ui/common/controls/StaticControl.h"
 #include "ui/common/controls/TextLabels.h"
-#include "ui/common/shell/UIController.h"
+#include "ui/common/controls/UIController.h"
 
 #include <QLabel>
 #include <algorithm>
@@ -22,7 +26,7 @@ constexpr int lampRow = 25;
 constexpr QPoint lampOffset{iconSize + 10, 0};
 
 /// Returns null when there is no picture to show.
-std::unique_ptr<CFdtControlBase> MakeImage(const ControlDescription& description, CApplicationViewBase& view,
+std::unique_ptr<CFdtControlBase> MakeImage(const ControlDescription& description, IApplicationView& view,
                                            IUIController* controller)
 {
     auto image = std::make_unique<CFdtImageControl>(description, view, controller);
@@ -70,7 +74,7 @@ std::span<const ControlKind> GetValueControls()
     return kinds;
 }
 
-CFdtAnalogDisplayControl::CFdtAnalogDisplayControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtAnalogDisplayControl::CFdtAnalogDisplayControl(const ControlDescription& description, IApplicationView& view,
                                                    IUIController* controller)
     : CValueControl(description, view, controller), m_gauge(new Gauge(this))
 {
@@ -118,7 +122,7 @@ void CFdtAnalogDisplayControl::ShowDataState(DataState state, const std::u16stri
     m_gauge->SetCurrent(state != DataState::NotAvailable);
 }
 
-CLampControl::CLampControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
+CLampControl::CLampControl(const ControlDescription& description, IApplicationView& view, IUIController* controller,
                            QPoint firstLamp, std::optional<std::uint32_t> onlyMask)
     : CFdtControlBase(description, view, controller)
     , m_firstLamp(firstLamp)
@@ -192,16 +196,14 @@ void CLampControl::ShowDataState(DataState state, const std::u16string& toolTip)
     SetToolTip(*m_icon, toolTip);
 }
 
-CFdtBitControl::CFdtBitControl(const ControlDescription& description, CApplicationViewBase& view,
-                               IUIController* controller)
+CFdtBitControl::CFdtBitControl(const ControlDescription& description, IApplicationView& view, IUIController* controller)
     : CLampControl(description, view, controller, lampOffset,
                    TextToULong(description.element.GetAttribute(Ui::Attribute::BitMask)))
 {
     SetControlData(ControlData(description.element));
 }
 
-CFdtLEDControl::CFdtLEDControl(const ControlDescription& description, CApplicationViewBase& view,
-                               IUIController* controller)
+CFdtLEDControl::CFdtLEDControl(const ControlDescription& description, IApplicationView& view, IUIController* controller)
     : CLampControl(description, view, controller, lampOffset + QPoint(CValueControl::labelWidth, 0))
     , m_label(AddLabel(this, {0, 0, CValueControl::labelWidth, 32}))
 {
@@ -220,7 +222,7 @@ void CFdtLEDControl::ApplyData(const ControlData& answer)
         SetToolTip(*m_label, *answer.toolTip);
 }
 
-CFdtLEDControl2::CFdtLEDControl2(const ControlDescription& description, CApplicationViewBase& view,
+CFdtLEDControl2::CFdtLEDControl2(const ControlDescription& description, IApplicationView& view,
                                  IUIController* controller)
     : CLampControl(description, view, controller, lampOffset + QPoint(0, 20))
     , m_caption(new CFdtCaptionControl(description, view, controller))

@@ -11,8 +11,7 @@ class QProgressBar;
 class CFdtAnalogDisplayControl : public CValueControl
 {
 public:
-    CFdtAnalogDisplayControl(const ControlDescription& description, CApplicationViewBase& view,
-                             IUIController* controller);
+    CFdtAnalogDisplayControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
     /// Returns 0 when the value isn't a number.
     double GetValueAsDouble() const;
@@ -35,7 +34,7 @@ private:
 class CLampControl : public CFdtControlBase
 {
 public:
-    CLampControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
+    CLampControl(const ControlDescription& description, IApplicationView& view, IUIController* controller,
                  QPoint firstLamp, std::optional<std::uint32_t> onlyMask = std::nullopt);
 
 protected:
@@ -65,14 +64,14 @@ private:
 class CFdtBitControl : public CLampControl
 {
 public:
-    CFdtBitControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+    CFdtBitControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 };
 
 /// All bits of a value, beside its label.
 class CFdtLEDControl : public CLampControl
 {
 public:
-    CFdtLEDControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+    CFdtLEDControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
 protected:
     void ApplyData(const ControlData& answer) override;
@@ -85,7 +84,7 @@ private:
 class CFdtLEDControl2 : public CLampControl
 {
 public:
-    CFdtLEDControl2(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+    CFdtLEDControl2(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
     void SetLayoutWidth(int width) override;
 

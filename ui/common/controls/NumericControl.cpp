@@ -4,8 +4,8 @@
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
-#include "ui/common/shell/TextResource.h"
-#include "ui/common/shell/UIController.h"
+#include "ui/common/controls/TextResource.h"
+#include "ui/common/controls/UIController.h"
 
 #include <QCoreApplication>
 #include <QKeyEvent>
@@ -103,7 +103,7 @@ bool NumberShape::AcceptsTyped(std::u16string_view before, std::u16string_view t
     return Accepts(text);
 }
 
-CFdtNumericControl::CFdtNumericControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtNumericControl::CFdtNumericControl(const ControlDescription& description, IApplicationView& view,
                                        IUIController* controller, const RowGeometry& geometry)
     : CFdtTextControl(description, view, controller, geometry)
 {

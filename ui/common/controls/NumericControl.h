@@ -49,7 +49,7 @@ private:
 class CFdtNumericControl : public CFdtTextControl
 {
 public:
-    CFdtNumericControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
+    CFdtNumericControl(const ControlDescription& description, IApplicationView& view, IUIController* controller,
                        const RowGeometry& geometry = {});
 
 protected:

@@ -8,7 +8,7 @@
 #include "ui/common/controls/DatePickerControl.h"
 #include "ui/common/controls/NumericControl.h"
 #include "ui/common/controls/TextLabels.h"
-#include "ui/common/shell/UIController.h"
+#include "ui/common/controls/UIController.h"
 
 namespace {
 
@@ -41,7 +41,7 @@ std::span<const ControlKind> GetTextControls()
     return kinds;
 }
 
-CFdtTextControl::CFdtTextControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtTextControl::CFdtTextControl(const ControlDescription& description, IApplicationView& view,
                                  IUIController* controller, const RowGeometry& geometry)
     : CValueControl(description, view, controller, FitField(description, geometry))
     , m_field(new EditField(this))
@@ -156,7 +156,7 @@ void CFdtTextControl::Commit()
     Raise(event);
 }
 
-CFdtPackedAsciiControl::CFdtPackedAsciiControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtPackedAsciiControl::CFdtPackedAsciiControl(const ControlDescription& description, IApplicationView& view,
                                                IUIController* controller)
     : CFdtTextControl(description, view, controller)
 {

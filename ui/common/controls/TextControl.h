@@ -8,7 +8,7 @@
 class CFdtTextControl : public CValueControl
 {
 public:
-    CFdtTextControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
+    CFdtTextControl(const ControlDescription& description, IApplicationView& view, IUIController* controller,
                     const RowGeometry& geometry = {});
 
 protected:
@@ -43,15 +43,14 @@ private:
 class CFdtPackedAsciiControl : public CFdtTextControl
 {
 public:
-    CFdtPackedAsciiControl(const ControlDescription& description, CApplicationViewBase& view,
-                           IUIController* controller);
+    CFdtPackedAsciiControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 };
 
 /// Shows the caption of an enumerated value.
 class CFdtEnumTextControl : public CFdtTextControl
 {
 public:
-    CFdtEnumTextControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller)
+    CFdtEnumTextControl(const ControlDescription& description, IApplicationView& view, IUIController* controller)
         : CFdtTextControl(description, view, controller)
     {
     }

@@ -5,7 +5,7 @@
 #include <QLabel>
 #include <QPainter>
 
-CFdtCaptionControl::CFdtCaptionControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtCaptionControl::CFdtCaptionControl(const ControlDescription& description, IApplicationView& view,
                                        IUIController* controller)
     : CFdtControlBase(description, view, controller), m_text(description.label)
 {
@@ -37,7 +37,7 @@ void CFdtCaptionControl::paintEvent(QPaintEvent*)
         painter.fillRect(QRect(lineStart + 2, height() / 2, m_lineEnd - lineStart - 4, 1), QColor(Colour::Line));
 }
 
-CFdtStaticTextControl::CFdtStaticTextControl(const ControlDescription& description, CApplicationViewBase& view,
+CFdtStaticTextControl::CFdtStaticTextControl(const ControlDescription& description, IApplicationView& view,
                                              IUIController* controller)
     : CFdtControlBase(description, view, controller)
     , m_smallestHeight(description.ChooseSize({400, 24}).height())

@@ -8,7 +8,7 @@ class QLabel;
 class CFdtCaptionControl : public CFdtControlBase
 {
 public:
-    CFdtCaptionControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+    CFdtCaptionControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
     void SetLayoutWidth(int width) override;
 
@@ -25,7 +25,7 @@ private:
 class CFdtStaticTextControl : public CFdtControlBase
 {
 public:
-    CFdtStaticTextControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller);
+    CFdtStaticTextControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
 protected:
     void ApplyData(const ControlData& answer) override;

@@ -3,7 +3,7 @@
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
 #include "runtime/Conversions.h"
-#include "ui/common/shell/TextResource.h"
+#include "ui/common/controls/TextResource.h"
 
 #include <limits>
 

@@ -1,7 +1,7 @@
 #include "ui/common/controls/ValueControl.h"
 
 #include "platform/window/QtText.h"
-#include "ui/common/shell/IconCache.h"
+#include "ui/common/controls/IconCache.h"
 
 #include <QLabel>
 #include <utility>
@@ -22,18 +22,19 @@ QPixmap GetStateIcon(DataState state, const QWidget& widget)
     return GetStateIcon(state).pixmap(QSize(iconSize, iconSize), widget.devicePixelRatioF());
 }
 
-QLabel* AddLabel(QWidget* parent, QRect place)
+QLabel* AddLabel(QWidget* parent, QRect place, Qt::Alignment alignment)
 {
     auto* const label = new QLabel(parent);
     label->setTextFormat(Qt::PlainText);
+    label->setAlignment(alignment);
     label->setGeometry(place);
     return label;
 }
 
 int CValueControl::labelWidth = 160;
 
-CValueControl::CValueControl(const ControlDescription& description, CApplicationViewBase& view,
-                             IUIController* controller, const RowGeometry& geometry)
+CValueControl::CValueControl(const ControlDescription& description, IApplicationView& view, IUIController* controller,
+                             const RowGeometry& geometry)
     : CFdtControlBase(description, view, controller)
     , m_geometry(geometry)
     , m_label(AddLabel(this, QRect(0, 0, labelWidth, geometry.labelHeight)))

@@ -8,7 +8,7 @@ class QLabel;
 QPixmap GetStateIcon(DataState state, const QWidget& widget);
 
 /// Adds a label that shows its text as it is, without markup.
-QLabel* AddLabel(QWidget* parent, QRect place);
+QLabel* AddLabel(QWidget* parent, QRect place, Qt::Alignment alignment = Qt::AlignLeft | Qt::AlignVCenter);
 
 constexpr QSize usualField{150, 24};
 
@@ -30,7 +30,7 @@ public:
     /// The width of labels in new controls. A view can change it while it is being built, to fit its longest label.
     static int labelWidth;
 
-    CValueControl(const ControlDescription& description, CApplicationViewBase& view, IUIController* controller,
+    CValueControl(const ControlDescription& description, IApplicationView& view, IUIController* controller,
                   const RowGeometry& geometry = {});
 
     void UpdateEnableState() override;

@@ -5,10 +5,10 @@
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "ui/common/controls/LenientNumber.h"
+#include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/NavigationArea.h"
-#include "ui/common/shell/TextResource.h"
+#include "ui/common/shell/UIController.h"
 
 #include <algorithm>
 #include <utility>

@@ -2,13 +2,13 @@
 
 #include "interfaces/ui/PropertyNames.h"
 #include "runtime/LanguageSupport.h"
+#include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/shell/ActionArea.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/Dispatcher.h"
 #include "ui/common/shell/IdentificationArea.h"
-#include "ui/common/shell/TextResource.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <algorithm>
 

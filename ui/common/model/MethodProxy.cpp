@@ -7,9 +7,9 @@
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/model/EditModel.h"
 #include "ui/common/shell/ActionArea.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/NavigationArea.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <algorithm>
 

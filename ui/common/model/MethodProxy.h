@@ -2,7 +2,7 @@
 
 #include "interfaces/UpdateUI.h"
 #include "platform/xml/Document.h"
-#include "ui/common/model/UIEvents.h"
+#include "ui/common/controls/UIEvents.h"
 
 #include <string>
 #include <string_view>

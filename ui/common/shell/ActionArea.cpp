@@ -2,11 +2,11 @@
 
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
+#include "ui/common/controls/IconCache.h"
 #include "ui/common/controls/PushButton.h"
-#include "ui/common/model/UIEvents.h"
-#include "ui/common/shell/Controller.h"
-#include "ui/common/shell/IconCache.h"
+#include "ui/common/controls/UIEvents.h"
 #include "ui/common/shell/Picture.h"
+#include "ui/common/shell/UIController.h"
 
 #include <QLabel>
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/common/shell/FdtActiveX.h"
+#include "ui/common/shell/UICtrl.h"
 
 /// What differs between control libraries. Each library defines `GetControlLibrary` in its own `Module.cpp`. They share
 /// the entry points.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/UIController.h"
 
 #include <QWidget>
 #include <functional>

@@ -3,8 +3,8 @@
 #include "platform/system/HostSystem.h"
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
+#include "ui/common/controls/UIController.h"
 #include "ui/common/shell/Picture.h"
-#include "ui/common/shell/UIController.h"
 
 #include <QLabel>
 #include <QMouseEvent>

@@ -5,11 +5,11 @@
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 #include "runtime/Conversions.h"
-#include "ui/common/model/UIEvents.h"
-#include "ui/common/shell/Controller.h"
-#include "ui/common/shell/IconCache.h"
-#include "ui/common/shell/TextResource.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/controls/IconCache.h"
+#include "ui/common/controls/TextResource.h"
+#include "ui/common/controls/UIEvents.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <QContextMenuEvent>
 #include <QItemSelectionModel>

@@ -2,10 +2,10 @@
 
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
-#include "ui/common/model/UIEvents.h"
-#include "ui/common/shell/IconCache.h"
-#include "ui/common/shell/TextResource.h"
-#include "ui/common/shell/UIController.h"
+#include "ui/common/controls/IconCache.h"
+#include "ui/common/controls/TextResource.h"
+#include "ui/common/controls/UIController.h"
+#include "ui/common/controls/UIEvents.h"
 
 #include <QLabel>
 #include <QMouseEvent>

@@ -2,7 +2,7 @@
 
 #include "interfaces/DTMBaseServices.h"
 #include "platform/com/ComPtr.h"
-#include "ui/common/shell/TextResource.h"
+#include "ui/common/controls/TextResource.h"
 
 /// Gets texts from the core. Numbered texts that the core lacks come from a built-in table.
 class CTextProvider : public ITextResource

@@ -1,10 +1,10 @@
 #include "ui/common/shell/ToolbarArea.h"
 
 #include "platform/window/Look.h"
-#include "ui/common/model/UIEvents.h"
+#include "ui/common/controls/TextResource.h"
+#include "ui/common/controls/UIController.h"
+#include "ui/common/controls/UIEvents.h"
 #include "ui/common/shell/Picture.h"
-#include "ui/common/shell/TextResource.h"
-#include "ui/common/shell/UIController.h"
 
 #include <QFrame>
 #include <QHBoxLayout>

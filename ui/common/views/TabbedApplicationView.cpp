@@ -1,7 +1,7 @@
 #include "ui/common/views/TabbedApplicationView.h"
 
 #include "platform/window/QtText.h"
-#include "ui/common/shell/UIController.h"
+#include "ui/common/controls/UIController.h"
 
 #include <QTabWidget>
 

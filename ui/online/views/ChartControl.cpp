@@ -6,9 +6,9 @@
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
+#include "ui/common/controls/ApplicationView.h"
 #include "ui/common/controls/LenientNumber.h"
 #include "ui/common/model/CoreAccess.h"
-#include "ui/common/views/ApplicationView.h"
 
 #include <QFile>
 
@@ -26,7 +26,7 @@ double ReadNumber(const Xml::Node& point, std::u16string_view name)
 
 } // namespace
 
-CFdtiPlotControl::CFdtiPlotControl(std::int32_t controlId, std::u16string_view label, CApplicationViewBase& view,
+CFdtiPlotControl::CFdtiPlotControl(std::int32_t controlId, std::u16string_view label, IApplicationView& view,
                                    IUIController* controller)
     : CZorvikCustomControl(controlId, label, view, controller), m_plot(new Plot(this))
 {

@@ -11,7 +11,7 @@ namespace Online {
 class CFdtiPlotControl : public CZorvikCustomControl
 {
 public:
-    CFdtiPlotControl(std::int32_t controlId, std::u16string_view label, CApplicationViewBase& view,
+    CFdtiPlotControl(std::int32_t controlId, std::u16string_view label, IApplicationView& view,
                      IUIController* controller);
     ~CFdtiPlotControl() override;
 

@@ -9,7 +9,7 @@
 #include "ui/common/controls/ButtonControl.h"
 #include "ui/common/controls/ControlFactory.h"
 #include "ui/common/model/CoreAccess.h"
-#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/UIController.h"
 #include "ui/online/views/EventLogView.h"
 #include "ui/online/views/HistogramView.h"
 #include "ui/online/views/TrendsView.h"

@@ -7,7 +7,7 @@
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/controls/LenientNumber.h"
-#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/UIController.h"
 
 #include <QDateTime>
 #include <QHeaderView>

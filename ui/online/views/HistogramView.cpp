@@ -6,9 +6,9 @@
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
+#include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
-#include "ui/common/shell/Controller.h"
-#include "ui/common/shell/TextResource.h"
+#include "ui/common/shell/UIController.h"
 #include "ui/online/views/ChartControl.h"
 
 namespace Online {

@@ -10,9 +10,9 @@
 #include "runtime/LanguageSupport.h"
 #include "ui/common/controls/Indicators.h"
 #include "ui/common/controls/LenientNumber.h"
+#include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
-#include "ui/common/shell/Controller.h"
-#include "ui/common/shell/TextResource.h"
+#include "ui/common/shell/UIController.h"
 #include "ui/online/views/ChartControl.h"
 
 #include <utility>

@@ -14,8 +14,8 @@ constexpr int bottomMargin = 5;
 
 } // namespace
 
-CZorvikCustomControl::CZorvikCustomControl(std::int32_t controlId, std::u16string_view label,
-                                           CApplicationViewBase& view, IUIController* controller)
+CZorvikCustomControl::CZorvikCustomControl(std::int32_t controlId, std::u16string_view label, IApplicationView& view,
+                                           IUIController* controller)
     : CFdtControlBase(ControlDescription::WithId(controlId), view, controller), m_caption(new QLabel(ToQt(label), this))
 {
 }

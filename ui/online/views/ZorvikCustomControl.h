@@ -12,7 +12,7 @@ public:
     virtual void ClearData() = 0;
 
 protected:
-    CZorvikCustomControl(std::int32_t controlId, std::u16string_view label, CApplicationViewBase& view,
+    CZorvikCustomControl(std::int32_t controlId, std::u16string_view label, IApplicationView& view,
                          IUIController* controller);
 
     /// Places the widget below the caption, and makes the control large enough for both.

@@ -7,7 +7,7 @@
 #include "ui/common/shell/IdentificationArea.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/ToolbarArea.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <QLabel>
 #include <QPushButton>

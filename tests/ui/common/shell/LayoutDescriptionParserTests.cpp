@@ -1,9 +1,9 @@
 #include "platform/window/Look.h"
 #include "tests/ui/common/ShellFixture.h"
 #include "ui/common/controls/ValueControl.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/NavigationArea.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <QTreeWidget>
 

@@ -1,10 +1,10 @@
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include "interfaces/ui/DocumentNames.h"
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/controls/ButtonControl.h"
-#include "ui/common/shell/UIController.h"
+#include "ui/common/controls/UIController.h"
 
 #include <QFrame>
 #include <QKeyEvent>

@@ -2,9 +2,9 @@
 #include "platform/window/EventLoop.h"
 #include "tests/ui/common/ShellFixture.h"
 #include "ui/common/shell/ActionArea.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/NavigationArea.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <QDialog>
 #include <QLineEdit>

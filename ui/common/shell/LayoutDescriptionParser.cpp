@@ -1,4 +1,4 @@
-#include "ui/common/views/LayoutDescriptionParser.h"
+#include "ui/common/shell/LayoutDescriptionParser.h"
 
 #include "interfaces/ui/DocumentNames.h"
 #include "platform/window/Look.h"
@@ -8,9 +8,9 @@
 #include "ui/common/controls/ControlFactory.h"
 #include "ui/common/controls/LenientNumber.h"
 #include "ui/common/controls/ValueControl.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/NavigationArea.h"
-#include "ui/common/views/ApplicationView.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationViewBase.h"
 #include "ui/common/views/TabbedApplicationView.h"
 
 #include <QScopedValueRollback>

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "interfaces/UpdateUI.h"
+#include "ui/common/controls/ApplicationView.h"
 #include "ui/common/controls/ControlBase.h"
+#include "ui/common/views/LayoutManager.h"
 
 #include <QScrollArea>
 #include <map>
@@ -20,13 +22,14 @@ struct ViewSummarizedInfo
 /// A page of a user interface: a scrollable area with controls, which its layout places.
 ///
 /// Views of the device and tabbed views derive from it.
-class CApplicationViewBase : public QScrollArea, public IApplicationViewLayout
+class CApplicationViewBase : public QScrollArea, public IApplicationView, public IApplicationViewLayout
 {
 public:
     CApplicationViewBase(std::int32_t viewId, IUIController* controller, QWidget* parent = nullptr);
     ~CApplicationViewBase() override;
 
-    std::int32_t GetViewId() const { return m_viewId; }
+    std::int32_t GetViewId() const override { return m_viewId; }
+    QWidget* GetPage() const override { return widget(); }
     IUIController* GetController() const { return m_controller; }
 
     /// With null, controls stay where their descriptions place them.
@@ -51,8 +54,7 @@ public:
     /// Called for each notification from the core. Returns whether it was meant for this view.
     virtual bool OnNotification(UpdateCode, const std::u16string& /*text*/) { return false; }
 
-    /// Call it when the state of a control has changed.
-    void UpdateViewState();
+    void UpdateViewState() override;
     DataState GetViewState() const { return GetSummary().state; }
     virtual ViewSummarizedInfo GetSummary() const { return m_summary; }
 

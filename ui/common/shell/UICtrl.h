@@ -3,10 +3,10 @@
 #include "interfaces/HostedWindow.h"
 #include "interfaces/fdt/DtmActiveXControl.h"
 #include "platform/com/ComObject.h"
-#include "ui/common/model/EditModel.h"
-#include "ui/common/shell/Controller.h"
 #include "ui/common/shell/Dispatcher.h"
 #include "ui/common/shell/TextProvider.h"
+#include "ui/common/shell/UIController.h"
+#include "ui/common/shell/UIEditModel.h"
 
 #include <QPointer>
 #include <memory>

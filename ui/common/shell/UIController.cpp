@@ -1,16 +1,16 @@
-#include "ui/common/shell/Controller.h"
+#include "ui/common/shell/UIController.h"
 
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/controls/CustomDialogControl.h"
-#include "ui/common/model/EditModel.h"
 #include "ui/common/shell/ActionArea.h"
 #include "ui/common/shell/Dispatcher.h"
 #include "ui/common/shell/IdentificationArea.h"
+#include "ui/common/shell/LayoutDescriptionParser.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/ToolbarArea.h"
-#include "ui/common/views/ApplicationView.h"
-#include "ui/common/views/LayoutDescriptionParser.h"
+#include "ui/common/shell/UIEditModel.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <QLineEdit>
 #include <QSplitter>

@@ -1,4 +1,4 @@
-#include "ui/common/shell/FdtActiveX.h"
+#include "ui/common/shell/UICtrl.h"
 
 #include "interfaces/Proxies.h"
 #include "interfaces/fdt/Dtm.h"

@@ -1,4 +1,4 @@
-#include "ui/common/shell/IconCache.h"
+#include "ui/common/controls/IconCache.h"
 
 #include <QIconEngine>
 #include <QPainter>

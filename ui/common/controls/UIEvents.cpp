@@ -1,4 +1,4 @@
-#include "ui/common/model/UIEvents.h"
+#include "ui/common/controls/UIEvents.h"
 
 bool CActionEvent::Dispatch(IUIEventCallback& callback)
 {
