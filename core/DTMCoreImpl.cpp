@@ -1,7 +1,6 @@
 #include "core/DTMCoreImpl.h"
 
 #include "core/CustomViews.h"
-#include "core/MethodRuns.h"
 #include "core/Printing.h"
 #include "core/SupportedLanguage.h"
 #include "core/reports/DirManager.h"
@@ -37,7 +36,8 @@ CDTMCoreImpl::CDTMCoreImpl()
     : m_worker(std::make_shared<CDeviceWorker>(ShareParts()))
     , m_transfers(*m_worker)
     , m_graphTests(*m_worker)
-    , m_parameterAccess(*m_worker, m_transfers)
+    , m_methodRuns(*m_worker)
+    , m_parameterAccess(*m_worker, m_transfers, m_methodRuns)
 {
 }
 
@@ -186,7 +186,7 @@ FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, co
             Text documentation;
             GetDocumentation(CFunctionManager::BuildFunctionCall(OnlineFunction), &documentation);
             // Without the device, it may show values that nobody has ever read. The report outlives the warning.
-            const bool isOfDevice = device.identity == DeviceIdentity::Expected;
+            const bool isOfDevice = device.IsIdentified();
             CreateParametersReport(*m_worker, m_moduleFolder, isOfDevice ? documentation : Text());
         }
         return FunctionResult::Succeeded;
@@ -298,7 +298,7 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
              CDevice& device = core.m_worker->GetDevice();
              device.ForgetLostConnection();
              device.ForgetOtherDevice(); // A user interface asks when it opens.
-             return Text(device.identity == DeviceIdentity::Expected ? u"0" : u"1");
+             return Text(device.IsIdentified() ? u"0" : u"1");
          }},
         {Ui::Property::IsConsistencyUploadNeeded,
          [](CDTMCoreImpl& core) -> Variant {
@@ -426,8 +426,14 @@ HRESULT CDTMCoreImpl::AnswerFrame(const SourceLocation& location, Value* result,
 
 HRESULT CDTMCoreImpl::GetDocumentation(const Text& functionCall, Text* documentation)
 {
-    return AnswerFrame(SourceLocation(u"CDTMCoreImpl::_GetDocumentation"), documentation,
-                       [&] { return ::GetDocumentation(*m_worker, functionCall, GetUserInfo().GetUserRoleMask()); });
+    return AnswerFrame(SourceLocation(u"CDTMCoreImpl::_GetDocumentation"), documentation, [&] {
+        // It would have to wait for the method, while nobody can answer the method's pages.
+        if (m_methodRuns.IsRunning() || m_graphTests.IsTestRunning()) {
+            GetNotification().SignalError(GetLanguageText(TextKey{u"NO_PRINTING_METHOD_RUNNING"}));
+            return Text(u"");
+        }
+        return ::GetDocumentation(*m_worker, functionCall, GetUserInfo().GetUserRoleMask());
+    });
 }
 
 HRESULT CDTMCoreImpl::UploadRequest(const Text& invokeId, const Text&, VariantBool* result)
@@ -558,13 +564,13 @@ HRESULT CDTMCoreImpl::GetFunctionId(const Text& functionCall, DataSetCode* dataS
 
 HRESULT CDTMCoreImpl::RunMethod(const Text& controlKey, const Text& methodName, VariantBool* started)
 {
-    return AnswerWhether(SourceLocation(), started, [&] { return RunMethodByName(*m_worker, controlKey, methodName); });
+    return AnswerWhether(SourceLocation(), started, [&] { return m_methodRuns.Start(controlKey, methodName); });
 }
 
 HRESULT CDTMCoreImpl::CancelMethod(VariantBool* done)
 {
     return AnswerWhether(SourceLocation(), done, [&] {
-        ::CancelMethod(*m_worker);
+        m_methodRuns.Cancel();
         return true;
     });
 }

@@ -3,6 +3,7 @@
 #include "core/BrandingManager.h"
 #include "core/DeviceWorker.h"
 #include "core/GraphTests.h"
+#include "core/MethodRuns.h"
 #include "core/ParameterAccess.h"
 #include "core/Transfers.h"
 #include "framework/DTMBase.h"
@@ -130,6 +131,7 @@ private:
     std::shared_ptr<CDeviceWorker> m_worker;
     CTransfers m_transfers;
     CGraphTests m_graphTests;
+    CMethodRuns m_methodRuns;
     CParameterAccess m_parameterAccess;
     bool m_isReleased = false;
 };

@@ -83,7 +83,7 @@ bool CDevice::IsCommunicationSet() const
 
 void CDevice::SetCommunication()
 {
-    identity = DeviceIdentity::Unchecked;
+    m_identity = DeviceIdentity::Unchecked;
     m_isCheckPending = false;
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     GetModel().GetCommunicationService().GetOptimizer().Reset();
@@ -120,7 +120,7 @@ void CDevice::CheckDeviceIdentity()
     controls.NotifyControl(OnlineControl, UpdateCode::IdentityCheckStarted, {});
     IIdentificationService& identification = GetModel().GetIdentificationService();
     const bool isExpected = identification.IsExpectedDeviceTypeConnected();
-    identity = isExpected ? DeviceIdentity::Expected : DeviceIdentity::Other;
+    m_identity = isExpected ? DeviceIdentity::Expected : DeviceIdentity::Other;
     controls.NotifyControl(OnlineControl, UpdateCode::IdentityCheckFinished, isExpected ? u"1" : u"2");
     m_isDeviceIdKnown = false;
     if (isExpected)
@@ -137,11 +137,11 @@ void CDevice::CheckDeviceIdentity()
 bool CDevice::IsExpectedDevice()
 {
     ForgetLostConnection();
-    if (identity == DeviceIdentity::Unchecked)
+    if (m_identity == DeviceIdentity::Unchecked)
         CheckDeviceIdentity();
     if (GetModel().GetIdentificationService().TakeExchange())
         DiscardEditsOfFormerDevice();
-    return identity == DeviceIdentity::Expected;
+    return IsIdentified();
 }
 
 /// What the user has typed was meant for that one.
@@ -163,10 +163,10 @@ bool CDevice::EnsureConsistentOnlineData()
     if (isExpected && !consistency.IsConsistent()) {
         m_isReading = true;
         if (!consistency.CreateConsistentOnlineDataSet())
-            identity = DeviceIdentity::Unchecked; // Another one may answer next time.
+            m_identity = DeviceIdentity::Unchecked; // Another one may answer next time.
         EndCheck();
     }
-    return identity == DeviceIdentity::Expected;
+    return IsIdentified();
 }
 
 /// Recorded tests of a device are kept under its id.
@@ -205,13 +205,13 @@ void CDevice::ForgetDevice()
 {
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     DeviceIdentity expected = DeviceIdentity::Expected;
-    identity.compare_exchange_strong(expected, DeviceIdentity::Unchecked);
+    m_identity.compare_exchange_strong(expected, DeviceIdentity::Unchecked);
 }
 
 void CDevice::ForgetOtherDevice()
 {
     DeviceIdentity other = DeviceIdentity::Other;
-    identity.compare_exchange_strong(other, DeviceIdentity::Unchecked);
+    m_identity.compare_exchange_strong(other, DeviceIdentity::Unchecked);
 }
 
 void CDevice::CopyOfflineToOnlineData()

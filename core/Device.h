@@ -49,6 +49,8 @@ public:
     void TerminateCommunication();
     /// Ends an `EnsureConsistentOnlineData` that reads, or is about to.
     void CancelReading();
+    /// Returns whether the expected device has answered the last check. It asks nobody.
+    bool IsIdentified() const { return m_identity == DeviceIdentity::Expected; }
     /// Without a connection, nothing is known of the device: another one may answer the next.
     void ForgetLostConnection();
     /// The same when the connection has just ended. Some reconnect before anybody asks.
@@ -71,17 +73,13 @@ public:
     /// Copies the offline data set, which a transfer has made equal to the device.
     void CopyOfflineToOnlineData();
 
-    std::atomic<DeviceIdentity> identity = DeviceIdentity::Unchecked;
-    /// How often a user interface has cancelled its method. One that was asked for before, and waits, must not begin:
-    /// nobody would answer its pages.
-    std::atomic<int> cancelCount = 0;
-
 private:
     void CheckDeviceIdentity();
     void ReadDeviceId();
     void DiscardEditsOfFormerDevice();
 
     CDTMBaseImpl& m_instance;
+    std::atomic<DeviceIdentity> m_identity = DeviceIdentity::Unchecked;
     std::atomic<bool> m_isCheckPending = false;
     std::atomic<bool> m_isReading = false;
     /// That of the device that was identified last.

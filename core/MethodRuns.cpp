@@ -3,34 +3,70 @@
 #include "core/DeviceWorker.h"
 #include "framework/LogFailure.h"
 
-bool RunMethodByName(CDeviceWorker& worker, const Text& controlKey, const Text& methodName)
+#include <atomic>
+
+struct CMethodRuns::State
 {
-    CDevice& device = worker.GetDevice();
+    std::atomic<int> runCount = 0;
+    std::atomic<int> cancelCount = 0;
+};
+
+CMethodRuns::CRun::CRun(std::shared_ptr<State> state) : m_state(std::move(state)), m_cancelCount(m_state->cancelCount)
+{
+    ++m_state->runCount;
+}
+
+CMethodRuns::CRun::~CRun()
+{
+    --m_state->runCount;
+}
+
+bool CMethodRuns::CRun::IsCancelled() const
+{
+    return m_state->cancelCount != m_cancelCount;
+}
+
+CMethodRuns::CMethodRuns(CDeviceWorker& worker) : m_worker(worker), m_state(std::make_shared<State>()) {}
+
+std::shared_ptr<const CMethodRuns::CRun> CMethodRuns::Announce()
+{
+    return std::make_shared<CRun>(m_state);
+}
+
+bool CMethodRuns::Start(const Text& controlKey, const Text& methodName)
+{
+    CDevice& device = m_worker.GetDevice();
     IOperations& operations = device.GetModel().GetOperations();
     // A method reports its own end, unless it fails before it has begun.
     const auto hasRun = std::make_shared<bool>(false);
-    auto request = std::make_unique<CommandRequest>(
-        [&device, &operations, controlKey, methodName, hasRun, cancelCount = device.cancelCount.load()] {
+    auto request =
+        std::make_unique<CommandRequest>([&device, &operations, controlKey, methodName, hasRun, run = Announce()] {
             // Methods change the device, so it must be the right one.
-            if (!device.IsExpectedDevice() || device.cancelCount != cancelCount)
+            if (!device.IsExpectedDevice() || run->IsCancelled())
                 return;
             operations.ExecuteMethodByName(methodName, controlKey);
             *hasRun = true;
         });
-    request->onEnd = [&controls = worker.GetInstance().GetUIManager(), controlKey, hasRun] {
+    request->onEnd = [&controls = m_worker.GetInstance().GetUIManager(), controlKey, hasRun] {
         if (!*hasRun)
             controls.NotifyControl(controlKey, UpdateCode::MethodFinished, {});
     };
 
-    const bool isKnown = LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),
+    const bool isKnown = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(),
                                     [&] { return operations.GetMethodByName(methodName) != nullptr; });
-    return isKnown && worker.QueueRequest(std::move(request));
+    return isKnown && m_worker.QueueRequest(std::move(request));
 }
 
-void CancelMethod(CDeviceWorker& worker)
+void CMethodRuns::Cancel()
 {
-    ++worker.GetDevice().cancelCount;
-    IOperations& operations = worker.GetDevice().GetModel().GetOperations();
+    ++m_state->cancelCount;
+    IOperations& operations = m_worker.GetDevice().GetModel().GetOperations();
     if (operations.IsMethodRunning())
         operations.CancelMethod();
+}
+
+bool CMethodRuns::IsRunning() const
+{
+    // Methods also run for the windows that draw, and within transfers.
+    return m_state->runCount > 0 || m_worker.GetDevice().GetModel().GetOperations().IsMethodRunning();
 }

@@ -2,9 +2,47 @@
 
 #include "platform/text/Text.h"
 
+#include <memory>
+
 class CDeviceWorker;
 
-/// Makes the worker run a device method. Returns whether it will; the control is notified of the end in any case.
-bool RunMethodByName(CDeviceWorker& worker, const Text& controlKey, const Text& methodName);
-/// The one that runs, or waits for its turn.
-void CancelMethod(CDeviceWorker& worker);
+/// The device methods that the user interfaces ask for.
+class CMethodRuns
+{
+public:
+    explicit CMethodRuns(CDeviceWorker& worker);
+
+    /// Makes the worker run a device method. Returns whether it will; the control is notified of the end in any case.
+    bool Start(const Text& controlKey, const Text& methodName);
+    /// Cancels the running method, and those that wait for their turn: nobody would answer their pages.
+    void Cancel();
+    /// Returns whether a method runs or waits for its turn.
+    bool IsRunning() const;
+
+    class CRun;
+    /// Announces methods that somebody else makes the worker run. They count as running until the result is destroyed.
+    std::shared_ptr<const CRun> Announce();
+
+private:
+    struct State;
+
+    CDeviceWorker& m_worker;
+    /// Shared with the runs.
+    const std::shared_ptr<State> m_state;
+};
+
+class CMethodRuns::CRun
+{
+public:
+    explicit CRun(std::shared_ptr<State> state);
+    ~CRun();
+    CRun(const CRun&) = delete;
+    CRun& operator=(const CRun&) = delete;
+
+    /// Returns whether the user interface has cancelled it. It must not begin then.
+    bool IsCancelled() const;
+
+private:
+    const std::shared_ptr<State> m_state;
+    const int m_cancelCount;
+};

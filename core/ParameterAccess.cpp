@@ -1,6 +1,7 @@
 #include "core/ParameterAccess.h"
 
 #include "core/DeviceWorker.h"
+#include "core/MethodRuns.h"
 #include "core/OnlineSession.h"
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/methods/MethodPage.h"
@@ -292,13 +293,12 @@ bool CParameterAccess::QueueEditMethods(DataSetCode dataSetCode, std::function<v
     IControlNotifier& controls = m_worker.GetInstance().GetUIManager();
     controls.NotifyAllControls(UpdateCode::EditActionStarted,
                                CMethodPage(GetLanguageText(TextKey{u"DTMCOREIMPL_EDITACTION_RUN"})).GetXml());
-    auto request = std::make_unique<CommandRequest>([&worker = m_worker, dataSetCode, methods = std::move(methods),
-                                                     cancelCount = m_worker.GetDevice().cancelCount.load()] {
-        COnlineSession device(worker);
-        const bool isCancelled = worker.GetDevice().cancelCount != cancelCount;
-        if (!isCancelled && ReachesDevice(dataSetCode) && worker.GetDevice().IsCommunicationSet())
-            methods(device);
-    });
+    auto request = std::make_unique<CommandRequest>(
+        [&worker = m_worker, dataSetCode, methods = std::move(methods), run = m_methodRuns.Announce()] {
+            COnlineSession device(worker);
+            if (!run->IsCancelled() && ReachesDevice(dataSetCode) && worker.GetDevice().IsCommunicationSet())
+                methods(device);
+        });
     request->onEnd = [&controls] { controls.NotifyAllControls(UpdateCode::EditActionFinished, {}); };
     return m_worker.QueueRequest(std::move(request));
 }

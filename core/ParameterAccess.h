@@ -11,6 +11,7 @@
 #include <optional>
 
 class CDeviceWorker;
+class CMethodRuns;
 class COnlineSession;
 class ICommunicationOptimizer;
 class IUIService;
@@ -19,7 +20,8 @@ class IUIService;
 class CParameterAccess
 {
 public:
-    CParameterAccess(CDeviceWorker& worker, const CTransfers& transfers) : m_worker(worker), m_edits(worker, transfers)
+    CParameterAccess(CDeviceWorker& worker, const CTransfers& transfers, CMethodRuns& methodRuns)
+        : m_worker(worker), m_edits(worker, transfers), m_methodRuns(methodRuns)
     {
     }
 
@@ -62,5 +64,6 @@ private:
 
     CDeviceWorker& m_worker;
     CDataSetEdits m_edits;
+    CMethodRuns& m_methodRuns;
     std::uint32_t m_maxRequestCount = 20;
 };

@@ -5,7 +5,6 @@
 #include "platform/threads/Event.h"
 #include "platform/threads/Wait.h"
 #include "runtime/BaseException.h"
-#include "runtime/LanguageSupport.h"
 
 namespace {
 
@@ -32,10 +31,6 @@ void HandlePrintRequest(CDeviceWorker& worker, PrintJob& job)
 Text GetDocumentation(CDeviceWorker& worker, const Text& functionCall, UserRoles roles)
 {
     CDTMBaseImpl& instance = worker.GetInstance();
-    if (worker.GetDevice().GetModel().GetOperations().IsMethodRunning()) {
-        instance.GetNotification().SignalError(GetLanguageText(TextKey{u"NO_PRINTING_METHOD_RUNNING"}));
-        return u"";
-    }
     instance.GetStatus().VerifyCondition(FdtCall::Documentation);
     const std::int32_t functionId = CFunctionManager::GetFunctionId(functionCall);
     instance.GetFunctionManager().CheckFunctionPrintable(functionId);

@@ -65,6 +65,36 @@ TEST(DTMCoreTests, PrintsWhatTheUserInterfacesShow)
     EXPECT_TRUE(Print(positioner.instance, AboutFunction).IsEmpty());
 }
 
+/// The frame would wait for the method, and the method for a user whose clicks the frame discards meanwhile.
+TEST(DTMCoreTests, PrintsNothingWhileAMethodIsAboutToBegin)
+{
+    const std::function<void(const Instance&)> starts[] = {
+        [](const Instance& instance) {
+            VariantBool answer = VARIANT_FALSE;
+            instance.Get<IMethodInteraction>()->RunMethod(OnlineControl, u"fSelfTest", &answer);
+        },
+        [](const Instance& instance) {
+            VariantBool answer = VARIANT_FALSE;
+            instance.Get<IDTMBaseServices>()->SetProperty(Ui::Property::RunStepTest, std::int32_t(20027), &answer);
+        },
+    };
+    for (const auto& start : starts) {
+        PositionerInstance positioner;
+        ASSERT_TRUE(positioner.Connect());
+        positioner.channel->TakeCalls();
+        positioner.channel->SetReactions({Reaction::Answer, Reaction::HoldAnswer});
+        start(positioner.instance);
+        std::vector<std::string> calls;
+        ASSERT_TRUE(PositionerInstance::WaitUntil([&] {
+            std::ranges::move(positioner.channel->TakeCalls(), std::back_inserter(calls));
+            return calls.size() == 2;
+        })) << "the device is being identified";
+        EXPECT_TRUE(Print(positioner.instance, OfflineFunction).IsEmpty());
+        EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("Printing is not possible")));
+        positioner.channel->SendHeldAnswers();
+    }
+}
+
 /// Their pages read them when they open, but nobody has opened them.
 TEST(DTMCoreTests, PrintsHistogramsOfTheDevice)
 {

@@ -156,7 +156,7 @@ TEST_F(GraphTestThreadTests, MethodsLeaveAnotherDeviceAlone)
 {
     m_device.GetMemory().SetNumber(DeviceMemory::GetId(u"device_type"), 12);
     Run([](auto&, auto&) { ADD_FAILURE(); });
-    RunMethodByName(*m_worker, CompareControl, u"fFullStrokeTime");
+    CMethodRuns(*m_worker).Start(CompareControl, u"fFullStrokeTime");
     Run([](auto&, auto&) { ADD_FAILURE(); });
     EXPECT_THAT(GetTestUpdates(), ElementsAre("1000005 ", "1000006 ", "1000005 ", "1000006 "));
     EXPECT_THAT(m_window->updates, Contains("5001 "));

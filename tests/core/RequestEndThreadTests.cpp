@@ -101,7 +101,8 @@ public:
 
     CTransfers m_transfers{*m_worker};
     CGraphTests m_graphTests{*m_worker};
-    CParameterAccess m_parameterAccess{*m_worker, m_transfers};
+    CMethodRuns m_methodRuns{*m_worker};
+    CParameterAccess m_parameterAccess{*m_worker, m_transfers, m_methodRuns};
 
 private:
     CEvent m_isBlocked{CEvent::Mode::ManualReset};
@@ -130,10 +131,10 @@ const Request requests[] = {
      [](auto& test) { return test.Edit(EditSessionAction::RunPreEditActions, listOfControls); }, "1601 ", "-", true},
     {"methods after an edit", [](auto& test) { return test.Edit(EditSessionAction::RunPostEditActions, u"900000"); },
      "1601 ", "-", true},
-    {"device method", [](auto& test) { return RunMethodByName(*test.m_worker, OnlineControl, u"fSelfTest"); }, "5001 ",
-     "-", true},
+    {"device method", [](auto& test) { return test.m_methodRuns.Start(OnlineControl, u"fSelfTest"); }, "5001 ", "-",
+     true},
     {"device method that fails before it begins",
-     [](auto& test) { return RunMethodByName(*test.m_worker, OnlineControl, u"fBroken"); }, "5001 ", "-", true},
+     [](auto& test) { return test.m_methodRuns.Start(OnlineControl, u"fBroken"); }, "5001 ", "-", true},
     {"graph test",
      [](auto& test) {
          test.m_graphTests.QueueStepTest(20027);
@@ -254,8 +255,8 @@ TEST_F(RequestEndThreadTests, ValuesThatNobodyWillReadAreNotAvailable)
 TEST_F(RequestEndThreadTests, CancelledMethodThatWaitsNeverBegins)
 {
     Block();
-    EXPECT_TRUE(RunMethodByName(*m_worker, OnlineControl, u"fReadDiagVariables"));
-    CancelMethod(*m_worker);
+    EXPECT_TRUE(m_methodRuns.Start(OnlineControl, u"fReadDiagVariables"));
+    m_methodRuns.Cancel();
     Unblock();
     Finish();
     EXPECT_THAT(GetUpdates(), AllOf(Contains(StartsWith("5001")), Not(Contains(StartsWith("5000")))));
