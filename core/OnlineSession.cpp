@@ -5,7 +5,57 @@
 #include "device_model/services/ChangedValues.h"
 #include "device_model/services/CommunicationRequest.h"
 #include "framework/LogFailure.h"
+#include "platform/text/Format.h"
 #include "runtime/Conversions.h"
+#include "runtime/UserDialog.h"
+
+#include <map>
+#include <utility>
+
+namespace {
+
+/// Tells the user once what the device has refused, and not for each value.
+class CRefusedChanges
+{
+public:
+    explicit CRefusedChanges(IHARTCommunication& communication) : m_communication(communication)
+    {
+        m_communication.CollectRefusals(&m_reasons);
+    }
+    ~CRefusedChanges() { m_communication.CollectRefusals(nullptr); }
+    CRefusedChanges(const CRefusedChanges&) = delete;
+    CRefusedChanges& operator=(const CRefusedChanges&) = delete;
+
+    /// After each attempt to write a value. The device has just told why it refused it.
+    void Note(const CPrimitiveParameter& parameter, bool isWritten)
+    {
+        const std::vector<std::u16string> reasons = std::exchange(m_reasons, {});
+        if (isWritten || reasons.empty())
+            return;
+        std::u16string& names = m_names[reasons.front()];
+        names += names.empty() ? u"" : u"\n";
+        names += GetLanguageText(parameter.GetLabelKey()).View();
+    }
+
+    void Show(IContainerServices& container) const
+    {
+        std::u16string message;
+        for (const auto& [reason, names] : m_names) {
+            message += message.empty() ? u"" : u"\n\n";
+            message += Format(GetLanguageText(TextKey{u"CHANGES_REFUSED"}), names, reason);
+        }
+        if (!message.empty())
+            CUserDialog(container).ShowDialog(Fdt::MessageType::Stop, GetLanguageText(TextKey{u"RESPONSE_CODE"}),
+                                              message);
+    }
+
+private:
+    IHARTCommunication& m_communication;
+    std::vector<std::u16string> m_reasons;
+    std::map<std::u16string, std::u16string> m_names;
+};
+
+} // namespace
 
 bool COnlineSession::IsDeviceReady()
 {
@@ -87,10 +137,11 @@ void COnlineSession::ApplyModifedOnlineParameters()
     if (!device.IsCommunicationSet() || !device.IsExpectedDevice())
         return;
     IControlNotifier& controls = m_worker.GetInstance().GetUIManager();
-    ICommunication& communication = device.GetModel().GetCommunicationService();
+    IHARTCommunication& communication = device.GetModel().GetCommunicationService();
     const std::vector<std::int32_t> modified = CollectModifiedOnlineParameters();
     controls.NotifyAllControls(UpdateCode::WritingStarted, CConversions::ulong_to_string(modified.size()));
 
+    CRefusedChanges refusedChanges(communication);
     bool isKept = true;
     std::int32_t number = 0;
     for (const std::int32_t id : modified) {
@@ -105,6 +156,9 @@ void COnlineSession::ApplyModifedOnlineParameters()
         });
         if (isWritten)
             controls.NotifyAllControls(UpdateCode::WritingProgress, CConversions::long_to_string(number));
+        refusedChanges.Note(device.GetDataSet(DataSetId::Online).GetPrimitiveParameter(id), isWritten);
     }
+    LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(),
+               [&] { refusedChanges.Show(m_worker.GetInstance().GetContainerServices()); });
     m_worker.FollowDeviceTag();
 }

@@ -224,15 +224,18 @@ void CHARTCommunicationService::EvaluateResponseCode(std::uint8_t value, const C
     const std::u16string message = Format(GetLanguageText(TextKey{u"HART_COMMUNICATION_SERVICE_RESPONSE_CODE_MESSAGE"}),
                                           command, transaction, value, description);
     if (value != CDataExchangeStatus::Busy)
-        ShowResponseCodeMessage(code->type, message);
+        ShowResponseCodeMessage(code->type, message, description);
     Log(LogLevel::Trace, message);
 }
 
-void CHARTCommunicationService::ShowResponseCodeMessage(ResponseCodeType type, std::u16string_view message)
+void CHARTCommunicationService::ShowResponseCodeMessage(ResponseCodeType type, std::u16string_view message,
+                                                        const Text& description)
 {
     if (type == ResponseCodeType::Success || type == ResponseCodeType::DataEntryWarning)
         return;
     const bool isWarning = type == ResponseCodeType::MiscellaneousWarning;
+    if (m_refusals && !isWarning)
+        return m_refusals->push_back(description.ToString());
     m_userDialog.ShowDialog(isWarning ? Fdt::MessageType::Information : Fdt::MessageType::Stop,
                             GetLanguageText(TextKey{u"RESPONSE_CODE"}), message);
 }

@@ -20,6 +20,7 @@ public:
     HartResponse ExecuteCommandWithResponse(const CCommandIdentifier& identifier) override;
 
     void SetMethodMode(bool isOn) override { m_isMethodMode = isOn; }
+    void CollectRefusals(std::vector<std::u16string>* reasons) override { m_refusals = reasons; }
     void SetAutoMoreStatus(bool isOn) override { m_isAutoMoreStatus = isOn; }
     bool GetAutoMoreStatus() const override { return m_isAutoMoreStatus; }
 
@@ -36,11 +37,12 @@ private:
     /// A failure in here is only logged, since the command itself has succeeded.
     void AnalyseDataExchangeStatus(CDataExchangeStatus status, const CCommandIdentifier& identifier) noexcept;
     void EvaluateResponseCode(std::uint8_t value, const CCommandIdentifier& identifier);
-    void ShowResponseCodeMessage(ResponseCodeType type, std::u16string_view message);
+    void ShowResponseCodeMessage(ResponseCodeType type, std::u16string_view message, const Text& description);
 
     void Log(LogLevel level, std::u16string_view message, std::u16string_view details = {});
 
     CUserDialog m_userDialog;
     std::atomic<bool> m_isMethodMode = false;
+    std::vector<std::u16string>* m_refusals = nullptr;
     std::atomic<bool> m_isAutoMoreStatus = true;
 };

@@ -3,6 +3,9 @@
 #include "device_model/services/ICommandBasedCommunication.h"
 #include "interfaces/HartAccess.h"
 
+#include <string>
+#include <vector>
+
 /// Sends all HART commands to the positioner, except for its identification.
 class IHARTCommunication : public ICommandBasedCommunication
 {
@@ -15,6 +18,8 @@ public:
 
     /// While it is on, response codes are not shown to the user, because the running method handles them.
     virtual void SetMethodMode(bool isOn) = 0;
+    /// Collects the reasons why the device refuses commands, in place of a message for each of them. Null ends it.
+    virtual void CollectRefusals(std::vector<std::u16string>* reasons) = 0;
     /// Whether the additional status is read when an answer says that there is some. It is on at first.
     virtual void SetAutoMoreStatus(bool isOn) = 0;
     virtual bool GetAutoMoreStatus() const = 0;

@@ -390,6 +390,24 @@ TEST(DTMCoreTests, FixedSetpointCanBeEndedFromAFreshInstance)
     EXPECT_TRUE(positioner.WaitUntil([&] { return device.GetNumber(ParameterIds::vSpSimulated) == 0; }));
 }
 
+TEST(DTMCoreTests, RefusedChangesAreToldInOneMessage)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    positioner.device.GetMemory().SetNumber(ParameterIds::write_protect, 1);
+    for (const std::int32_t id :
+         {ParameterIds::vDevValveParm08, ParameterIds::vDevValveParm09, ParameterIds::vDevDiagParm11})
+        SetValue(positioner.instance, Online, id, u"50");
+    Edit(positioner.instance, Online, EditSessionAction::Commit);
+    const std::string message = positioner.frame->WaitForCall("UserDialog");
+    EXPECT_THAT(message, AllOf(HasSubstr("Point 1 of 5"), HasSubstr("Point 2 of 5"), HasSubstr("Cycle count: limit"),
+                               HasSubstr("write-protected")));
+    EXPECT_TRUE(positioner.instance.Disconnect());
+    EXPECT_EQ(std::ranges::count_if(positioner.frame->calls,
+                                    [](const std::string& call) { return call.starts_with("UserDialog"); }),
+              1);
+}
+
 // The user sees the device's own value again, and no later edit brings the lost one back.
 TEST(DTMCoreTests, OnlineEditsOfAnUnreachableDeviceAreTakenBack)
 {

@@ -89,6 +89,18 @@ TEST_F(HARTCommunicationServiceTests, TellsTheUserWhatTheDeviceAnswers)
     }
 }
 
+TEST_F(HARTCommunicationServiceTests, CollectsRefusalsButShowsWarnings)
+{
+    std::vector<std::u16string> refusals;
+    communication.CollectRefusals(&refusals);
+    for (const std::uint8_t code : {7, 8, 7}) {
+        device.react = [code](std::int32_t) { return FakeDevice::Refuse(code); };
+        communication.ExecuteCommand({ReadPair, 0});
+    }
+    EXPECT_EQ(refusals, std::vector<std::u16string>(2, u"##protected"));
+    EXPECT_EQ(instance.TakeEvents("dialog").size(), 1U);
+}
+
 TEST_F(HARTCommunicationServiceTests, ReadsTheAdditionalStatusWhenThereIsSome)
 {
     struct Case
