@@ -34,7 +34,7 @@ void CEditModel::OnInitialized()
     controller.GetStatusArea().ShowProgress(false);
     controller.AddView(std::make_unique<CMainView>(controller, m_core));
     controller.ActivateView(CMainView::Id);
-    RebuildViews();
+    ShowInstance();
     m_core.SetProperty(Ui::Property::SetCompareViewStatus, isOpen);
 }
 
@@ -50,7 +50,7 @@ CMainView& CEditModel::GetMainView() const
     return static_cast<CMainView&>(*GetController().GetView(CMainView::Id));
 }
 
-void CEditModel::RebuildViews()
+void CEditModel::ShowInstance()
 {
     CActionArea& actions = GetController().GetActionArea();
     actions.RemoveAction(closeAction);
@@ -77,8 +77,11 @@ void CEditModel::OnDeviceState(std::u16string_view state)
     m_core.ManageEditSession(EditSessionAction::CheckConsistency);
 }
 
-void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
+void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text)
 {
+    // Another device may answer the check.
+    if (code == UpdateCode::ValueChanged && IsBusy())
+        SetOutdated(Outdated::Everything);
     if (m_consistency.UpdateUI(code, text) || code != UpdateCode::StatusChanged)
         return;
     const Xml::Document note = Xml::Parse(text).document;
@@ -88,9 +91,9 @@ void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
         OnDeviceState(state);
 }
 
-bool CEditModel::HandleEvent(CUIEventBase& event)
+bool CEditModel::ProcessEvent(CUIEventBase& event)
 {
-    const bool isHandled = CEditModelBase::HandleEvent(event);
+    const bool isHandled = CEditModelBase::ProcessEvent(event);
     if (isHandled)
         GetMainView().RequestViewData();
     return isHandled;

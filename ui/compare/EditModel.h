@@ -16,10 +16,13 @@ public:
 
     void OnInitialized() override;
     void Shutdown() override;
-    bool HandleEvent(CUIEventBase& event) override;
-    void UpdateUI(UpdateCode code, const std::u16string& text) override;
 
 protected:
+    bool ProcessEvent(CUIEventBase& event) override;
+    void ProcessNotification(UpdateCode code, const std::u16string& text) override;
+    bool IsBusy() const override { return !m_consistency.IsIdle(); }
+    void Refresh(Outdated) override { ShowInstance(); }
+
     bool OnAction(CActionEvent& event) override;
     bool OnViewActivated(CViewActivatedEvent& event) override;
     bool OnComboBoxSet(CComboBoxSetEvent& event) override;
@@ -27,12 +30,10 @@ protected:
 
 private:
     // IConsistencyUploadOwner
-    void EnableToolbar(bool) override {}
-    void ReloadLayout() override {}
-    void RebuildViews() override;
     void RestoreUserInterface() override {}
     void OnUploadSucceeded() override;
 
+    void ShowInstance();
     void OnDeviceState(std::u16string_view state);
     /// Marks the parameter, so that the next write sends its new value to the device.
     void Synchronize(std::int32_t parameterId) const;

@@ -20,7 +20,7 @@ void CEditModel::OnInitialized()
 {
     m_core = CoreAccess(GetContext().dtm, DataSetCode::Offline, GetContext().progId);
     CUIController& controller = GetController();
-    m_methods.Init(controller, m_core, *this);
+    m_methods.Init(controller, m_core);
     controller.GetNavigationArea().SetIconMode(CNavigationArea::IconMode::Reported);
     controller.GetToolbarArea().AddIconButton(PrintAction, GetCachedIcon(202), CToolbarArea::ButtonType::Push,
                                               GetText(TextKey{u"TOOLBAR_PRINT_UI"}));
@@ -43,11 +43,11 @@ void CEditModel::Shutdown()
 
 // Events
 
-bool CEditModel::HandleEvent(CUIEventBase& event)
+bool CEditModel::ProcessEvent(CUIEventBase& event)
 {
     if (m_methods.HandleEvent(event))
         return true;
-    const bool isHandled = CEditModelBase::HandleEvent(event);
+    const bool isHandled = CEditModelBase::ProcessEvent(event);
     // After a refusal, the field keeps the typed text and shows the reason.
     if (isHandled && !event.IsRefused() && !dynamic_cast<const CViewRequestEvent*>(&event))
         RefreshView(GetController().GetActiveViewId());
@@ -181,6 +181,14 @@ void CEditModel::UpdateNavigationStates()
     GetController().GetNavigationArea().ApplyViewStates(m_core.GetTextProperty(Ui::Property::OfflineUIIcons));
 }
 
+void CEditModel::Refresh(Outdated outdated)
+{
+    if (outdated == Outdated::ShownView)
+        ReloadActiveView();
+    else
+        RebuildViews();
+}
+
 void CEditModel::ReloadActiveView()
 {
     const CUIController::Rebuild rebuild(GetController());
@@ -193,25 +201,28 @@ void CEditModel::ReloadActiveView()
 
 void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
 {
-    CUIController& controller = GetController();
-    if (m_methods.UpdateUI(code, text))
-        return controller.UpdateViewState(controller.GetActiveViewId());
+    CEditModelBase::UpdateUI(code, text);
+    GetController().UpdateViewState(GetController().GetActiveViewId());
+}
 
+void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text)
+{
+    if (m_methods.UpdateUI(code, text))
+        return;
     switch (code) {
     case UpdateCode::StatusChanged:
         if (const Xml::Document note = Xml::Parse(text).document;
             note && CXMLUtilities::GetNodeValue(note, u"/DTMInfo/@languageChanged") == u"1")
-            RebuildViews();
+            SetOutdated(Outdated::AllViews);
         break;
     case UpdateCode::LayoutChanged:
-        ReloadActiveView();
+        SetOutdated(Outdated::ShownView);
         break;
     case UpdateCode::ValueChanged:
-        if (!m_isTransferring)
-            RebuildViews();
+        SetOutdated(Outdated::AllViews);
         break;
     case UpdateCode::NavigationChanged:
-        controller.GetNavigationArea().ApplyViewStates(text);
+        GetController().GetNavigationArea().ApplyViewStates(text);
         break;
     case UpdateCode::DownloadStarted:
     case UpdateCode::UploadStarted:
@@ -219,16 +230,15 @@ void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
         break;
     case UpdateCode::DownloadFinished:
         SetTransferring(false);
-        ReloadActiveView();
+        SetOutdated(Outdated::ShownView);
         break;
     case UpdateCode::UploadFinished:
         SetTransferring(false);
-        RebuildViews();
+        SetOutdated(Outdated::AllViews);
         break;
     default:
         break;
     }
-    controller.UpdateViewState(controller.GetActiveViewId());
 }
 
 void CEditModel::SetTransferring(bool isTransferring)
@@ -239,20 +249,21 @@ void CEditModel::SetTransferring(bool isTransferring)
 
 bool CEditModel::IsEditAllowed() const
 {
+    if (const std::optional<bool> onPage = m_methods.IsEditAllowed())
+        return *onPage && GetController().IsDataSetLocked();
     return !m_isTransferring && CEditModelBase::IsEditAllowed();
 }
 
-void CEditModel::UpdateDataSetState(std::int32_t viewId)
+void CEditModel::UpdateAreas()
 {
-    CEditModelBase::UpdateDataSetState(viewId);
-    if (m_methods.IsRunning())
-        return;
     CUIController& controller = GetController();
-    const bool canApply = !m_isTransferring && controller.GetUserLevel() != u"observer" &&
+    const bool canApply = !IsBusy() && controller.GetUserLevel() != u"observer" &&
                           controller.GetNavigationArea().GetMaxState() == DataState::Modified;
     controller.GetActionArea().EnableAction(OkAction, canApply);
     controller.GetActionArea().EnableAction(ApplyAction, canApply);
-    controller.GetActionArea().EnableAction(CancelAction, !m_isTransferring);
+    controller.GetActionArea().EnableAction(CancelAction, !IsBusy());
+    controller.GetNavigationArea().EnableTree(!m_methods.IsRunning());
+    controller.HideToolbarArea(m_methods.IsRunning());
     controller.GetToolbarArea().EnableButton(PrintAction, !m_isTransferring);
 }
 

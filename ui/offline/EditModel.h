@@ -12,14 +12,18 @@ class CEditModel : public CEditModelBase
 public:
     void OnInitialized() override;
     void Shutdown() override;
-    bool HandleEvent(CUIEventBase& event) override;
     void UpdateUI(UpdateCode code, const std::u16string& text) override;
     /// Returns false during a transfer, too, as it discards all unapplied changes.
     bool IsEditAllowed() const override;
     bool CanClose() override;
-    void UpdateDataSetState(std::int32_t viewId) override;
 
 protected:
+    bool ProcessEvent(CUIEventBase& event) override;
+    void ProcessNotification(UpdateCode code, const std::u16string& text) override;
+    bool IsBusy() const override { return m_methods.IsRunning() || m_isTransferring; }
+    void Refresh(Outdated outdated) override;
+    void UpdateAreas() override;
+
     bool OnAction(CActionEvent& event) override;
     bool OnViewActivated(CViewActivatedEvent& event) override;
     bool OnViewRequest(CViewRequestEvent& event) override;

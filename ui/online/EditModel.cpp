@@ -42,7 +42,7 @@ void CEditModel::OnInitialized()
 {
     CUIController& controller = GetController();
     m_core = CoreAccess(GetContext().dtm, DataSetCode::Online, GetContext().progId);
-    m_methods.Init(controller, m_core, *this);
+    m_methods.Init(controller, m_core);
     m_consistency.Init(controller, m_core, GetContext().texts);
     m_session.emplace(controller, m_core);
     m_values.emplace(controller, m_core, m_consistency);
@@ -86,13 +86,12 @@ void CEditModel::StartConsistencyCheck()
     if (!m_consistency.IsNeeded())
         return m_consistency.RestoreView();
     GetController().HideNavigationArea(false);
-    GetController().HideToolbarArea(true);
     m_consistency.Expect();
 }
 
 // Events
 
-bool CEditModel::HandleEvent(CUIEventBase& event)
+bool CEditModel::ProcessEvent(CUIEventBase& event)
 {
     if (m_methods.HandleEvent(event))
         return true;
@@ -101,10 +100,9 @@ bool CEditModel::HandleEvent(CUIEventBase& event)
         m_session->Open();
 
     const QScopedValueRollback page(m_page, Page::IsOutdated);
-    const bool isHandled = CEditModelBase::HandleEvent(event);
+    const bool isHandled = CEditModelBase::ProcessEvent(event);
     if (isHandled && m_page == Page::IsOutdated)
         RefreshCurrentView();
-    UpdateOkAndApply();
     return isHandled;
 }
 
@@ -134,8 +132,8 @@ bool CEditModel::OnAction(CActionEvent& event)
         break;
     case OkAction:
         if (!m_methods.IsRunning()) {
-            ApplyEdits();
-            Close();
+            m_session->Apply();
+            Close(OkAction);
         }
         break;
     case CancelAction:
@@ -144,7 +142,7 @@ bool CEditModel::OnAction(CActionEvent& event)
         break;
     case ApplyAction:
         if (!m_methods.IsRunning()) {
-            ApplyEdits();
+            m_session->Apply();
             m_page = Page::IsUpToDate;
         }
         break;
@@ -238,40 +236,26 @@ void CEditModel::RefreshCurrentView()
     m_values->Read();
 }
 
-void CEditModel::ApplyEdits()
-{
-    m_session->Apply();
-    GetController().GetNavigationArea().EnableTree(false);
-    EnableOkAndApply(false);
-}
-
-void CEditModel::OnEditsApplied()
-{
-    GetController().GetNavigationArea().EnableTree(!m_methods.IsRunning() && m_consistency.IsIdle());
-    RefreshCurrentView();
-}
-
 // The end
 
-void CEditModel::Close()
+void CEditModel::Close(WindowAction action)
 {
-    m_isClosing = true;
+    m_closedBy = action;
     RequestClose();
 }
 
 void CEditModel::CloseDiscardingEdits()
 {
-    GetController().GetActionArea().EnableAction(CancelAction, false);
     if (m_methods.IsRunning() && Ask(TextKey{u"ONLINEUI_ASK_CLOSE_UI"}, Fdt::MessageButtons::YesNo,
                                      Fdt::DefaultButton::No) != Fdt::PressedButton::Yes)
         return;
     m_session->Discard();
-    Close();
+    Close(CancelAction);
 }
 
 bool CEditModel::CanClose()
 {
-    if (m_isClosing)
+    if (m_closedBy)
         return true;
     if (IsMethodRunning()) {
         m_core.ShowMessage(Fdt::MessageType::Information, GetText(TextKey{u"ONLINEUI_MSGBOX_TITLE"}),
@@ -309,13 +293,13 @@ Fdt::PressedButton CEditModel::Ask(std::u16string_view key, Fdt::MessageButtons 
 void CEditModel::UpdateUI(UpdateCode code, const std::u16string& text)
 {
     const QScopedValueRollback isNotified(m_isNotified, true);
-    if (!m_consistency.UpdateUI(code, text) && !m_methods.UpdateUI(code, text))
-        HandleNotification(code, text);
-    UpdateOkAndApply();
+    CEditModelBase::UpdateUI(code, text);
 }
 
-void CEditModel::HandleNotification(UpdateCode code, const std::u16string& text)
+void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text)
 {
+    if (m_consistency.UpdateUI(code, text) || m_methods.UpdateUI(code, text))
+        return;
     switch (code) {
     case UpdateCode::StatusChanged:
         return OnDTMInfo(text);
@@ -323,9 +307,10 @@ void CEditModel::HandleNotification(UpdateCode code, const std::u16string& text)
     case UpdateCode::DescriptionChanged:
         return m_values->ShowParameter(text);
     case UpdateCode::LayoutChanged:
-        return ReloadLayout();
+        return SetOutdated(Outdated::ShownView);
     case UpdateCode::ValueChanged:
-        return Rebuild(ShownDeviceView::Kept);
+        // Another valve may answer after a check, and its curves are not those that are shown.
+        return SetOutdated(m_consistency.IsRunning() ? Outdated::Everything : Outdated::AllViews);
     case UpdateCode::NavigationChanged:
         GetController().GetNavigationArea().ApplyViewStates(text);
         return GetController().UpdateViewState(GetController().GetActiveViewId());
@@ -338,7 +323,7 @@ void CEditModel::HandleNotification(UpdateCode code, const std::u16string& text)
         return m_session->ShowProgress(code, text);
     case UpdateCode::WritingFinished:
         m_session->ShowProgress(code, text);
-        return OnEditsApplied();
+        return RefreshCurrentView();
     case UpdateCode::DeviceRecords:
     case UpdateCode::HistogramData:
         for (const auto& [id, view] : GetController().GetViews()) {
@@ -363,7 +348,7 @@ void CEditModel::OnDTMInfo(const std::u16string& text)
         RefreshCurrentView();
     }
     if (CXMLUtilities::GetNodeValue(note, u"//@languageChanged") == u"1")
-        RebuildViews();
+        SetOutdated(Outdated::Everything);
 }
 
 // Views
@@ -420,7 +405,7 @@ bool CEditModel::MayLeave(const CApplicationViewBase& view)
     } else if (hasChanges && !m_session->IsApplying()) {
         switch (Ask(TextKey{u"CUSTOM_VIEW_CHANGE_MESSAGE"}, Fdt::MessageButtons::YesNoCancel, Fdt::DefaultButton::No)) {
         case Fdt::PressedButton::Yes:
-            ApplyEdits();
+            m_session->Apply();
             break;
         case Fdt::PressedButton::No:
             DiscardPage();
@@ -439,21 +424,27 @@ void CEditModel::DiscardPage()
     GetController().RemoveView(GetController().GetActiveViewId());
 }
 
+void CEditModel::Refresh(Outdated outdated)
+{
+    if (outdated == Outdated::ShownView)
+        ReloadLayout();
+    else
+        Rebuild(outdated);
+}
+
 void CEditModel::ReloadLayout()
 {
     const std::int32_t viewId = GetController().GetActiveViewId();
-    if (m_methods.UpdateUI(UpdateCode::LayoutChanged, {}) || CCustomViewBase::IsCustomViewId(viewId))
+    if (CCustomViewBase::IsCustomViewId(viewId))
         return;
     const CUIController::Rebuild rebuild(GetController());
     GetController().SetLayoutDescription(m_core.GetViewLayoutDescription(viewId));
     GetController().ActivateView(viewId);
 }
 
-void CEditModel::Rebuild(ShownDeviceView deviceView)
+void CEditModel::Rebuild(Outdated outdated)
 {
     CUIController& controller = GetController();
-    if (m_methods.UpdateUI(UpdateCode::ValueChanged, {}))
-        return;
     // Keep the old pages if there is no new layout.
     const std::u16string layout = m_core.GetLayoutDescription();
     if (!Xml::Parse(layout).document)
@@ -464,7 +455,7 @@ void CEditModel::Rebuild(ShownDeviceView deviceView)
     const std::int32_t viewId = controller.GetActiveViewId();
     const CApplicationViewBase* const formerView = controller.GetActiveView();
     const QPoint offset = formerView ? formerView->GetScrollOffset() : QPoint();
-    if (deviceView == ShownDeviceView::Kept && CCustomViewBase::IsCustomViewId(viewId))
+    if (outdated == Outdated::AllViews && CCustomViewBase::IsCustomViewId(viewId))
         m_keptView = controller.TakeView(viewId);
     controller.RemoveAllViews();
     SetUpUserInterface(layout);
@@ -480,12 +471,10 @@ void CEditModel::Rebuild(ShownDeviceView deviceView)
 
 void CEditModel::RestoreUserInterface()
 {
-    if (m_methods.UpdateUI(UpdateCode::ValueChanged, {})) {
-        GetController().GetNavigationArea().EnableTree(false);
-        GetController().HideToolbarArea(true);
-    } else {
+    if (m_methods.IsRunning())
+        SetOutdated(Outdated::AllViews);
+    else
         SetUpUserInterface(m_core.GetLayoutDescription());
-    }
     m_statusTimer.start(statusTextTime);
 }
 
@@ -500,7 +489,9 @@ std::unique_ptr<CApplicationViewBase> CEditModel::CreateCustomView(std::int32_t 
 
 bool CEditModel::IsEditAllowed() const
 {
-    return CEditModelBase::IsEditAllowed() && (m_methods.IsRunning() || (m_session && m_session->IsOnline()));
+    if (const std::optional<bool> onPage = m_methods.IsEditAllowed())
+        return *onPage && GetController().IsDataSetLocked();
+    return CEditModelBase::IsEditAllowed() && m_session && m_session->IsOnline();
 }
 
 void CEditModel::UpdateDataSetState(std::int32_t viewId)
@@ -509,30 +500,24 @@ void CEditModel::UpdateDataSetState(std::int32_t viewId)
     const CApplicationViewBase* const view = GetController().GetActiveView();
     if (view && m_methods.IsRunning())
         m_methods.EnableOkButton(view->GetViewState() != DataState::SemanticError);
-    UpdateOkAndApply();
 }
 
-void CEditModel::UpdateOkAndApply()
+void CEditModel::UpdateAreas()
 {
-    if (m_methods.IsRunning() || m_session->IsApplying())
-        return;
-    const CApplicationViewBase* const view = GetController().GetActiveView();
-    const bool hasErrors = view && view->HasBlockingInput() && GetController().GetUserLevel() != u"observer";
-    EnableOkAndApply(view && view->HasApplicableChanges() && !hasErrors);
-}
+    CUIController& controller = GetController();
+    const bool isMethodRunning = m_methods.IsRunning();
+    const bool isApplying = m_session->IsApplying();
+    controller.GetNavigationArea().EnableTree(!IsBusy() && !isApplying);
+    controller.HideToolbarArea(isMethodRunning || m_consistency.IsAwaited());
+    for (const WindowAction action : {NavigationAction, PrintAction})
+        controller.GetToolbarArea().EnableButton(action, !IsBusy());
 
-void CEditModel::EnableOkAndApply(bool enable)
-{
-    GetController().GetActionArea().EnableAction(ApplyAction, enable);
-    GetController().GetActionArea().EnableAction(OkAction, enable);
-}
-
-void CEditModel::EnableToolbarButtons(bool enable)
-{
-    if (m_methods.IsRunning())
-        return;
-    GetController().GetToolbarArea().EnableButton(PrintAction, enable);
-    GetController().GetToolbarArea().EnableButton(NavigationAction, enable);
+    const CApplicationViewBase* const view = controller.GetActiveView();
+    const bool hasErrors = view && view->HasBlockingInput() && controller.GetUserLevel() != u"observer";
+    const bool canApply = !isMethodRunning && !isApplying && view && view->HasApplicableChanges() && !hasErrors;
+    for (const WindowAction action : {OkAction, ApplyAction})
+        controller.GetActionArea().EnableAction(action, canApply);
+    controller.GetActionArea().EnableAction(CancelAction, !isMethodRunning && m_closedBy != CancelAction);
 }
 
 // The user interface around the views
@@ -545,7 +530,6 @@ void CEditModel::SetUpUserInterface(std::u16string_view layout)
     controller.GetStatusArea().SetDirectMode(false);
     ShowDevice(m_core);
     controller.SetLayoutDescription(layout);
-    controller.HideToolbarArea(false);
     if (m_isNavigationHidden)
         controller.HideNavigationArea(*m_isNavigationHidden);
     else

@@ -28,17 +28,21 @@ public:
     // IUIEditModel
     void OnInitialized() override;
     void Shutdown() override;
-    bool HandleEvent(CUIEventBase& event) override;
     void UpdateUI(UpdateCode code, const std::u16string& text) override;
     bool IsEditAllowed() const override;
     bool CanClose() override;
     void UpdateDataSetState(std::int32_t viewId) override;
-    void EnableToolbarButtons(bool enable) override;
 
     // ICustomViewFactory
     std::unique_ptr<CApplicationViewBase> CreateCustomView(std::int32_t viewId, const Xml::Node& element) override;
 
 protected:
+    bool ProcessEvent(CUIEventBase& event) override;
+    void ProcessNotification(UpdateCode code, const std::u16string& text) override;
+    bool IsBusy() const override { return m_methods.IsRunning() || m_consistency.IsRunning(); }
+    void Refresh(Outdated outdated) override;
+    void UpdateAreas() override;
+
     // IUIEventCallback
     bool OnAction(CActionEvent& event) override;
     bool OnViewActivated(CViewActivatedEvent& event) override;
@@ -57,42 +61,29 @@ private:
         IsOutdated,
         IsUpToDate,
     };
-    /// Whether a shown custom view keeps its data, such as its curves, when all views are rebuilt.
-    enum class ShownDeviceView
-    {
-        Replaced,
-        Kept,
-    };
 
     // IConsistencyUploadOwner
-    void EnableToolbar(bool enable) override { EnableToolbarButtons(enable); }
-    void ReloadLayout() override;
-    void RebuildViews() override { Rebuild(ShownDeviceView::Replaced); }
     void RestoreUserInterface() override;
 
     static bool NeedsDevice(const CUIEventBase& event);
-    void HandleNotification(UpdateCode code, const std::u16string& text);
     void OnDTMInfo(const std::u16string& text);
     std::u16string ReadState() const;
     void StartConsistencyCheck();
 
     bool SetValue(CValueEvent& event, std::u16string_view value);
     void RefreshCurrentView();
-    void ApplyEdits();
-    void OnEditsApplied();
     bool MayLeave(const CApplicationViewBase& view);
     void DiscardPage();
     bool IsMethodRunning() const;
-    void Close();
+    void Close(WindowAction action);
     void CloseDiscardingEdits();
     Fdt::PressedButton Ask(std::u16string_view key, Fdt::MessageButtons buttons,
                            Fdt::DefaultButton defaultButton) const;
-    void EnableOkAndApply(bool enable);
-    void UpdateOkAndApply();
 
     void SetUpUserInterface(std::u16string_view layout);
     void SetUpToolbar();
-    void Rebuild(ShownDeviceView deviceView);
+    void ReloadLayout();
+    void Rebuild(Outdated outdated);
     CCustomViewBase* GetCurrentCustomView() const;
 
     CoreAccess m_core;
@@ -111,8 +102,8 @@ private:
     bool m_isRebuilding = false;
     /// Current events come from a notification, not from the user.
     bool m_isNotified = false;
-    /// The user has applied or discarded the changes, so closing asks no question.
-    bool m_isClosing = false;
+    /// OK or Cancel, after which closing asks no question.
+    std::optional<WindowAction> m_closedBy;
 };
 
 } // namespace Online

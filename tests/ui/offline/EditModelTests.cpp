@@ -1,11 +1,13 @@
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Format.h"
+#include "platform/window/QtText.h"
 #include "tests/ui/EditModelFixture.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/views/ApplicationViewBase.h"
 #include "ui/offline/EditModel.h"
 
 #include <QLineEdit>
+#include <QTreeWidgetItem>
 #include <gmock/gmock.h>
 
 using namespace testing;
@@ -67,8 +69,16 @@ TEST_F(OfflineEditModelTests, TransferLocksButtonsAndFieldsUntilItsEnd)
         Notify(start);
         EXPECT_EQ(GetButtons(), "");
         EXPECT_TRUE(m_controller.GetActiveView()->findChild<QLineEdit*>()->isReadOnly());
+        // The pages may have changed, too. They are built anew only at the end.
+        const std::u16string label = Format(u"Page %d", static_cast<int>(end));
+        m_core->layout = Format(u"<L><NavigationArea><Entry label='%s' assignedApplicationViewId='7' tag='RootItem'/>"
+                                u"</NavigationArea></L>",
+                                label);
         Notify(UpdateCode::ValueChanged);
+        const auto getLabel = [this] { return FromQt(m_controller.GetNavigationArea().GetFirstItem()->text(0)); };
+        EXPECT_NE(getLabel(), label);
         Notify(end, u"Failed");
+        EXPECT_EQ(getLabel(), label);
         EXPECT_FALSE(m_controller.GetActiveView()->findChild<QLineEdit*>()->isReadOnly());
         EXPECT_EQ(GetButtons(), "OK CANCEL APPLY ");
         EXPECT_EQ(m_controller.GetActiveViewId(), 7);

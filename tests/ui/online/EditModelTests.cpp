@@ -8,8 +8,12 @@
 #include <QLineEdit>
 #include <QProgressBar>
 #include <QTest>
+#include <QToolButton>
 #include <QTreeWidget>
+#include <algorithm>
+#include <functional>
 #include <gmock/gmock.h>
+#include <set>
 
 using namespace testing;
 
@@ -47,7 +51,8 @@ protected:
     std::string GetUsable() const
     {
         std::string usable = m_window->findChild<QTreeWidget*>()->isEnabled() ? "tree " : "";
-        if (!m_controller.GetToolbarArea().isHidden())
+        const CToolbarArea& toolbar = m_controller.GetToolbarArea();
+        if (!toolbar.isHidden() && std::ranges::all_of(toolbar.findChildren<QToolButton*>(), &QWidget::isEnabled))
             usable += "toolbar ";
         return usable + GetButtons();
     }
@@ -186,6 +191,72 @@ TEST_F(OnlineEditModelTests, EveryLockOpensAgainWhenItsWorkHasFailed)
     }
 }
 
+TEST_F(OnlineEditModelTests, WhatOverlapsUnlocksNothingForTheOther)
+{
+    struct Work
+    {
+        std::string name;
+        std::function<void()> start;
+        UpdateCode end;
+        /// What it keeps the user from.
+        std::set<std::string> locks;
+        /// Work that can't start meanwhile.
+        std::set<std::string> excludes;
+    };
+    const std::set<std::string> treeAndToolbar{"tree", "toolbar"}, all{"tree", "toolbar", "OK", "CANCEL", "APPLY"};
+    const Work works[] = {
+        {"identity check",
+         [this] { Notify(UpdateCode::IdentityCheckStarted); },
+         UpdateCode::IdentityCheckFinished,
+         treeAndToolbar,
+         {"upload"}},
+        {"upload",
+         [this] { Notify(UpdateCode::ConsistencyCheckStarted); },
+         UpdateCode::ConsistencyCheckFinished,
+         treeAndToolbar,
+         {"identity check"}},
+        {"method", [this] { Press(5, u"Calibrate"); }, UpdateCode::MethodFinished, all, {"edit action", "apply"}},
+        {"edit action",
+         [this] {
+             m_core->startedEditActions = {EditSessionAction::RunPostEditActions};
+             Raise(CTextDataSetEvent(onlineField, u"NEW", true));
+             m_core->startedEditActions.clear();
+         },
+         UpdateCode::EditActionFinished,
+         all,
+         {"method", "apply"}},
+        {"apply", [this] { Press(300); }, UpdateCode::WritingFinished, {"tree", "OK", "APPLY"}, {}},
+    };
+    const auto expectLocks = [&](std::initializer_list<const Work*> running) {
+        std::string usable;
+        for (const char* part : {"tree", "toolbar", "OK", "CANCEL", "APPLY"}) {
+            if (std::ranges::none_of(running, [&](const Work* work) { return work->locks.contains(part); }))
+                usable += std::string(part) + " ";
+        }
+        EXPECT_EQ(GetUsable(), usable);
+    };
+
+    ChangePage();
+    for (const Work& first : works) {
+        for (const Work& second : works) {
+            if (&first == &second || first.excludes.contains(second.name))
+                continue;
+            for (const bool endsInOrder : {true, false}) {
+                SCOPED_TRACE(first.name + ", " + second.name + (endsInOrder ? "" : ", which ends first"));
+                first.start();
+                expectLocks({&first});
+                second.start();
+                expectLocks({&first, &second});
+                Notify(endsInOrder ? first.end : second.end);
+                expectLocks({endsInOrder ? &second : &first});
+                Notify(endsInOrder ? second.end : first.end);
+                expectLocks({});
+                EXPECT_EQ(m_controller.GetActiveViewId(), 7);
+            }
+        }
+    }
+}
+
 TEST_F(OnlineEditModelTests, AsksBeforeThePageIsLeftWithChanges)
 {
     using enum Fdt::PressedButton;
@@ -308,7 +379,7 @@ TEST_F(OnlineEditModelTests, LiveValuesAreReadAgainAndAgain)
 
 TEST_F(OnlineEditModelTests, MethodGetsWhatTheUserHasEntered)
 {
-    m_controller.SetUserLevel(u"observer");
+    m_controller.ApplyDtmInfo(u"<DTMInfo userLevel='observer'/>");
     Press(5, u"Calibrate");
     Notify(UpdateCode::MethodPage, methodPage);
     EXPECT_FALSE(GetEntry().isReadOnly());
@@ -360,7 +431,7 @@ TEST_F(OnlineEditModelTests, DevicePreparesAPageOnce)
     EXPECT_THAT(Press(12), Not(Contains("session 12")));
 }
 
-TEST_F(OnlineEditModelTests, ShownDeviceViewKeepsItsCurvesUnlessItsTextsChange)
+TEST_F(OnlineEditModelTests, ShownDeviceViewKeepsItsCurvesUnlessTheyMayBeWrong)
 {
     constexpr std::int32_t trends = 1005021;
     m_core->layout = u"<L><NavigationArea><Entry label='Trends' assignedApplicationViewId='1005021' tag='RootItem'/>"
@@ -382,7 +453,20 @@ TEST_F(OnlineEditModelTests, ShownDeviceViewKeepsItsCurvesUnlessItsTextsChange)
     Notify(UpdateCode::StatusChanged, u"<DTMInfo languageChanged='1'/>");
     ProcessEvents();
     EXPECT_FALSE(view);
-    EXPECT_TRUE(m_controller.GetActiveView());
+
+    // Another valve may answer a check. The method must end before the view is replaced.
+    const QPointer<QWidget> next = m_controller.GetActiveView();
+    ASSERT_TRUE(next);
+    Press(5, u"Calibrate");
+    for (const UpdateCode code :
+         {UpdateCode::IdentityCheckStarted, UpdateCode::ValueChanged, UpdateCode::IdentityCheckFinished})
+        Notify(code);
+    ProcessEvents();
+    EXPECT_TRUE(next);
+    Notify(UpdateCode::MethodFinished);
+    ProcessEvents();
+    EXPECT_FALSE(next);
+    EXPECT_EQ(m_controller.GetActiveViewId(), trends);
 }
 
 TEST_F(OnlineEditModelTests, RunningMethodIsCancelledOnlyWhenTheUserAgrees)

@@ -10,9 +10,6 @@
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/UIController.h"
 
-#include <algorithm>
-#include <utility>
-
 void CConsistencyUploaderProxy::Init(CUIController& controller, const CoreAccess& core, const ITextResource& texts)
 {
     m_controller = &controller;
@@ -38,16 +35,16 @@ void CConsistencyUploaderProxy::Expect()
 {
     if (!IsIdle())
         return;
-    m_state = State::Started;
+    m_isAwaited = true;
     ShowText(TextKey{u"ONLINE_CONSISTENCY_LOADING"});
 }
 
-void CConsistencyUploaderProxy::Lock()
+void CConsistencyUploaderProxy::Begin(std::u16string_view textKey)
 {
-    m_owner.EnableToolbar(false);
-    m_controller->GetNavigationArea().EnableTree(false);
+    m_isRunning = true;
     m_controller->GetStatusArea().ShowProgress(true);
     m_controller->GetStatusArea().SetProgressPos(0);
+    ShowText(textKey);
 }
 
 bool CConsistencyUploaderProxy::UpdateUI(UpdateCode code, const std::u16string& text)
@@ -55,13 +52,11 @@ bool CConsistencyUploaderProxy::UpdateUI(UpdateCode code, const std::u16string& 
     CStatusArea& status = m_controller->GetStatusArea();
     switch (code) {
     case UpdateCode::ConsistencyCheckStarted:
-        m_state = std::max(m_state, State::Started);
         status.SetProgressRange(0, 100);
-        Lock();
-        ShowText(TextKey{u"ONLINE_CONSISTENCY_START"});
+        Begin(TextKey{u"ONLINE_CONSISTENCY_START"});
         return true;
     case UpdateCode::ConsistencyCheckProgress:
-        m_state = State::InProgress;
+        m_isRunning = true;
         status.SetProgressPos(static_cast<std::int32_t>(TextToULong(text)));
         ShowText(TextKey{u"ONLINE_CONSISTENCY_INPROGRESS"});
         return true;
@@ -69,24 +64,13 @@ bool CConsistencyUploaderProxy::UpdateUI(UpdateCode code, const std::u16string& 
         OnUploadEnded(text);
         return true;
     case UpdateCode::IdentityCheckStarted:
-        m_state = State::InProgress;
-        Lock();
-        ShowText(TextKey{u"ONLINE_CHECKING_IDENTITY_START"});
+        Begin(TextKey{u"ONLINE_CHECKING_IDENTITY_START"});
         return true;
     case UpdateCode::IdentityCheckFinished:
-        m_controller->HideToolbarArea(false);
         status.SetProgressPos(100);
         ShowText(text == u"2" ? TextKey{u"ONLINE_CONSISTENCY_FAILURE"} : TextKey{u"ONLINE_CHECKING_IDENTITY_END"});
         Finish();
         return true;
-    case UpdateCode::LayoutChanged:
-        if (!IsIdle())
-            m_owedRefresh = std::max(m_owedRefresh, OwedRefresh::Layout);
-        return !IsIdle();
-    case UpdateCode::ValueChanged:
-        if (!IsIdle())
-            m_owedRefresh = OwedRefresh::AllViews;
-        return !IsIdle();
     default:
         return false;
     }
@@ -94,7 +78,6 @@ bool CConsistencyUploaderProxy::UpdateUI(UpdateCode code, const std::u16string& 
 
 void CConsistencyUploaderProxy::OnUploadEnded(const std::u16string& result)
 {
-    m_state = State::Started;
     if (result == u"success") {
         ShowText(TextKey{u"ONLINE_CONSISTENCY_SUCCESS"});
         m_owner.OnUploadSucceeded();
@@ -107,7 +90,7 @@ void CConsistencyUploaderProxy::OnUploadEnded(const std::u16string& result)
 
 void CConsistencyUploaderProxy::ReportFailure() const
 {
-    // The user interface must be unlocked even if showing the message fails.
+    // The check must end even if showing the message fails.
     try {
         const std::u16string message = m_texts->GetText(TextKey{u"ERROR_CREATING_ONLINE_CONSISTENCY"});
         m_core->ShowMessage(Fdt::MessageType::Exclamation, m_texts->GetText(TextKey{u"ONLINEUI_MSGBOX_TITLE"}),
@@ -120,16 +103,10 @@ void CConsistencyUploaderProxy::ReportFailure() const
 
 void CConsistencyUploaderProxy::Finish()
 {
-    m_owner.EnableToolbar(true);
+    m_isAwaited = false;
+    m_isRunning = false;
     m_controller->GetStatusArea().ShowProgress(false);
-    m_controller->GetNavigationArea().EnableTree(true);
-    m_state = State::Idle;
     RestoreView();
-    const OwedRefresh owed = std::exchange(m_owedRefresh, OwedRefresh::None);
-    if (owed == OwedRefresh::AllViews)
-        m_owner.RebuildViews();
-    else if (owed == OwedRefresh::Layout)
-        m_owner.ReloadLayout();
 }
 
 void CConsistencyUploaderProxy::RestoreView()

@@ -14,23 +14,23 @@ class IConsistencyUploadOwner
 {
 public:
     virtual ~IConsistencyUploadOwner() = default;
-    virtual void EnableToolbar(bool enable) = 0;
-    /// Rebuilds the shown view.
-    virtual void ReloadLayout() = 0;
-    virtual void RebuildViews() = 0;
     virtual void RestoreUserInterface() = 0;
     /// Called when the online data match the device.
     virtual void OnUploadSucceeded() {}
 };
 
-/// Shows the progress while the core identifies the device and reads its data. Locks the views meanwhile.
+/// Shows the progress while the core identifies the device and reads its data.
 class CConsistencyUploaderProxy
 {
 public:
     explicit CConsistencyUploaderProxy(IConsistencyUploadOwner& owner) : m_owner(owner) {}
     void Init(CUIController& controller, const CoreAccess& core, const ITextResource& texts);
 
-    bool IsIdle() const { return m_state == State::Idle; }
+    /// The user has to wait for the check that runs.
+    bool IsRunning() const { return m_isRunning; }
+    /// From the moment that a check is expected until its end. The user can go on until it runs.
+    bool IsAwaited() const { return m_isAwaited; }
+    bool IsIdle() const { return !m_isAwaited && !m_isRunning; }
 
     /// Returns whether the core still has to identify the device or read its values.
     bool IsNeeded() const;
@@ -44,20 +44,7 @@ public:
     void RestoreView();
 
 private:
-    enum class State
-    {
-        Idle,
-        Started,
-        InProgress,
-    };
-    enum class OwedRefresh
-    {
-        None,
-        Layout,
-        AllViews,
-    };
-
-    void Lock();
+    void Begin(std::u16string_view textKey);
     void ShowText(std::u16string_view key) const;
     void OnUploadEnded(const std::u16string& result);
     void ReportFailure() const;
@@ -67,7 +54,7 @@ private:
     CUIController* m_controller = nullptr;
     const CoreAccess* m_core = nullptr;
     const ITextResource* m_texts = nullptr;
-    State m_state = State::Idle;
-    OwedRefresh m_owedRefresh = OwedRefresh::None;
+    bool m_isAwaited = false;
+    bool m_isRunning = false;
     std::int32_t m_viewToRestore = 0;
 };

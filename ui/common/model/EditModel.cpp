@@ -1,6 +1,7 @@
 #include "ui/common/model/EditModel.h"
 
 #include "interfaces/ui/PropertyNames.h"
+#include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 #include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
@@ -11,6 +12,7 @@
 #include "ui/common/views/ApplicationViewBase.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -46,6 +48,30 @@ void CEditModelBase::Shutdown()
         m_context->dtm = nullptr;
 }
 
+bool CEditModelBase::HandleEvent(CUIEventBase& event)
+{
+    bool isHandled = false;
+    try {
+        isHandled = ProcessEvent(event);
+    } catch (...) {
+        LogCurrentException(u"");
+    }
+    UpdateAreas();
+    return isHandled;
+}
+
+void CEditModelBase::UpdateUI(UpdateCode code, const std::u16string& text)
+{
+    try {
+        ProcessNotification(code, text);
+        if (m_outdated != Outdated::Nothing && !IsBusy())
+            Refresh(std::exchange(m_outdated, Outdated::Nothing));
+    } catch (...) {
+        LogCurrentException(u"");
+    }
+    UpdateAreas();
+}
+
 bool CEditModelBase::IsEditAllowed() const
 {
     return GetController().GetUserLevel() != u"observer" && GetController().IsDataSetLocked();
@@ -57,6 +83,7 @@ void CEditModelBase::UpdateDataSetState(std::int32_t)
     for (const auto& [id, view] : GetController().GetViews())
         worst = std::max(worst, view->GetViewState());
     GetController().GetStatusArea().SetDataState(ShownState(worst));
+    UpdateAreas();
 }
 
 std::u16string CEditModelBase::GetText(std::u16string_view key) const
@@ -86,8 +113,6 @@ void CEditModelBase::AddEndActions() const
         if (!area.SetActionText(GetText(key), id))
             area.AddActionButton(id, GetText(key), CActionArea::Side::Right, true);
     }
-    area.EnableAction(OkAction, false);
-    area.EnableAction(ApplyAction, false);
 }
 
 void CEditModelBase::RequestClose() const

@@ -4,12 +4,15 @@
 #include "ui/common/controls/UIEvents.h"
 #include "ui/common/shell/UIEditModel.h"
 
+#include <algorithm>
 #include <deque>
 #include <optional>
 
 class CoreAccess;
 
 /// The common part of all edit models. It passes each event to its handler. By default, handlers do nothing.
+///
+/// Handlers never enable anything. After each event and notification, `UpdateAreas` works out what can be used now.
 class CEditModelBase : public IUIEditModel, protected IUIEventCallback
 {
 public:
@@ -26,17 +29,36 @@ public:
     void Init(const EditModelContext& context) override;
     void OnInitialized() override {}
     void Shutdown() override;
-    bool HandleEvent(CUIEventBase& event) override { return event.Dispatch(*this); }
-    void UpdateUI(UpdateCode, const std::u16string&) override {}
+    bool HandleEvent(CUIEventBase& event) override;
+    void UpdateUI(UpdateCode code, const std::u16string& text) override;
     /// Returns false for observers, and while somebody else has locked the data set.
     bool IsEditAllowed() const override;
     bool CanClose() override { return true; }
     /// Shows the worst state of all views in the status area.
     void UpdateDataSetState(std::int32_t viewId) override;
     void ShowHelp(std::int32_t, std::uint32_t) override {}
-    void EnableToolbarButtons(bool) override {}
 
 protected:
+    /// What has to be built anew. Each includes those before it.
+    enum class Outdated
+    {
+        Nothing,
+        ShownView,
+        /// A shown view of the device keeps its data, such as its curves.
+        AllViews,
+        Everything,
+    };
+    /// The views are refreshed as soon as nothing keeps them busy.
+    void SetOutdated(Outdated outdated) { m_outdated = std::max(m_outdated, outdated); }
+
+    virtual bool ProcessEvent(CUIEventBase& event) { return event.Dispatch(*this); }
+    virtual void ProcessNotification(UpdateCode, const std::u16string&) {}
+    /// Returns whether views must stay as they are, because of a running method, for example.
+    virtual bool IsBusy() const { return false; }
+    virtual void Refresh(Outdated) {}
+    /// Enables the navigation, the toolbar and the buttons as far as they can be used now.
+    virtual void UpdateAreas() {}
+
     /// Only between `Init` and `Shutdown`.
     const EditModelContext& GetContext() const { return *m_context; }
     CUIController& GetController() const { return m_context->controller; }
@@ -47,7 +69,7 @@ protected:
 
     /// Fills the identification area.
     void ShowDevice(const CoreAccess& core) const;
-    /// Adds OK, Cancel and Apply. OK and Apply are disabled until there are changes.
+    /// Adds OK, Cancel and Apply.
     void AddEndActions() const;
     /// Asks the frame to close the control once the current event has ended.
     void RequestClose() const;
@@ -57,6 +79,7 @@ protected:
 private:
     std::optional<EditModelContext> m_context;
     ComPtr<IDTMBaseServices> m_baseServices;
+    Outdated m_outdated = Outdated::Nothing;
     /// The most recent one first.
     std::deque<std::int32_t> m_recentViews;
 };

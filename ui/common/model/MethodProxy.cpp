@@ -6,8 +6,6 @@
 #include "ui/common/controls/LenientNumber.h"
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/model/EditModel.h"
-#include "ui/common/shell/ActionArea.h"
-#include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/UIController.h"
 #include "ui/common/views/ApplicationViewBase.h"
 
@@ -18,10 +16,6 @@ namespace {
 constexpr std::int32_t pageViewId = 999999;
 /// The empty view that is shown until the first page arrives.
 constexpr std::int32_t emptyViewId = 0;
-
-// Every user can fill in a page, but not while the answer is being sent.
-constexpr std::u16string_view editingLevel = u"PlanningEngineer";
-constexpr std::u16string_view waitingLevel = u"observer";
 
 /// Returns whether the action belongs to the user interface rather than to the page.
 bool IsOwnAction(std::int32_t actionId)
@@ -68,17 +62,16 @@ private:
     CMethodProxy& m_proxy;
 };
 
-void CMethodProxy::Init(CUIController& controller, const CoreAccess& core, IUIEditModel& editModel)
+void CMethodProxy::Init(CUIController& controller, const CoreAccess& core)
 {
     m_controller = &controller;
     m_core = &core;
-    m_editModel = &editModel;
 }
 
 void CMethodProxy::StartMethod(std::u16string_view name)
 {
     if (!IsRunning() && m_core->RunMethod(name)) {
-        Lock(State::Method);
+        Begin(State::Method);
         m_controller->ActivateView(emptyViewId);
     }
 }
@@ -86,7 +79,7 @@ void CMethodProxy::StartMethod(std::u16string_view name)
 void CMethodProxy::BeginEditAction()
 {
     if (!IsRunning())
-        Lock(State::EditAction);
+        Begin(State::EditAction);
 }
 
 void CMethodProxy::CancelMethod()
@@ -95,37 +88,24 @@ void CMethodProxy::CancelMethod()
     m_core->CancelMethod();
 }
 
-void CMethodProxy::Lock(State state)
+void CMethodProxy::Begin(State state)
 {
     m_state = state;
     m_formerView = m_controller->GetActiveViewId();
-    m_formerUserLevel = m_controller->GetUserLevel();
-    m_controller->GetNavigationArea().EnableTree(false);
-    m_controller->GetActionArea().EnableAllActions(false);
-    m_controller->HideToolbarArea(true);
 }
 
-void CMethodProxy::Unlock()
+void CMethodProxy::End()
 {
     m_state = State::Idle;
-    m_controller->SetUserLevel(m_formerUserLevel);
-    m_controller->GetNavigationArea().EnableTree(true);
-    m_controller->GetActionArea().EnableAllActions(true);
-    m_editModel->EnableToolbarButtons(true);
-    m_controller->HideToolbarArea(false);
+    SetPageOpen({});
     m_controller->ActivateView(m_formerView);
-
-    const OwedRefresh owed = std::exchange(m_owedRefresh, OwedRefresh::None);
-    if (owed == OwedRefresh::AllViews)
-        m_editModel->UpdateUI(UpdateCode::ValueChanged, {});
-    else if (owed == OwedRefresh::Layout)
-        m_editModel->UpdateUI(UpdateCode::LayoutChanged, {});
     FocusView(*m_controller, m_formerView);
 }
 
-void CMethodProxy::Owe(OwedRefresh refresh)
+void CMethodProxy::SetPageOpen(std::optional<bool> isOpen)
 {
-    m_owedRefresh = std::max(m_owedRefresh, refresh);
+    m_isPageOpen = isOpen;
+    m_controller->UpdateEnableState();
 }
 
 bool CMethodProxy::UpdateUI(UpdateCode code, const std::u16string& text)
@@ -133,21 +113,13 @@ bool CMethodProxy::UpdateUI(UpdateCode code, const std::u16string& text)
     switch (code) {
     case UpdateCode::ValueInvalidated:
         return IsRunning();
-    case UpdateCode::LayoutChanged:
-        if (IsRunning())
-            Owe(OwedRefresh::Layout);
-        return IsRunning();
-    case UpdateCode::ValueChanged:
-        if (IsRunning())
-            Owe(OwedRefresh::AllViews);
-        return IsRunning();
     case UpdateCode::EditActionStarted:
         if (m_state == State::EditAction)
             ShowPage(text);
         return true;
     case UpdateCode::EditActionFinished:
         if (m_state == State::EditAction)
-            Unlock();
+            End();
         return true;
     case UpdateCode::MethodPage:
         if (IsRunning())
@@ -155,7 +127,7 @@ bool CMethodProxy::UpdateUI(UpdateCode code, const std::u16string& text)
         return true;
     case UpdateCode::MethodFinished:
         if (m_state == State::Method)
-            Unlock();
+            End();
         return true;
     case UpdateCode::MethodMenu:
         if (IsRunning())
@@ -172,7 +144,6 @@ void CMethodProxy::ShowPage(const std::u16string& text)
     if (!page)
         return;
     m_page = std::move(page);
-    m_controller->SetUserLevel(editingLevel);
 
     // The page may be one of the device's own views, with values of its own.
     Xml::Node viewId = m_page.SelectSingleNode(u"//@viewId");
@@ -183,7 +154,7 @@ void CMethodProxy::ShowPage(const std::u16string& text)
     const std::u16string description = m_page.DocumentElement().ToXml();
     m_controller->SetLayoutDescription(description);
     m_controller->SetControlData(pageViewId, description);
-    m_controller->UpdateEnableState();
+    SetPageOpen(true);
     m_controller->ActivateView(pageViewId);
     if (shownView != pageViewId)
         m_controller->SetControlData(pageViewId, m_core->GetViewDataByViewId(shownView));
@@ -211,7 +182,7 @@ void CMethodProxy::SendAnswer(std::u16string_view button)
     if (Xml::Node clicked = m_page.SelectSingleNode(u"//@clicked"))
         clicked.SetValue(button);
     m_core->SetMethodResponse(m_page.DocumentElement().ToXml());
-    m_controller->SetUserLevel(waitingLevel);
+    SetPageOpen(false);
 }
 
 void CMethodProxy::EnableOkButton(bool enable)

@@ -248,8 +248,9 @@ void CUIController::ApplyDtmInfo(std::u16string_view information)
     if (const auto enabled = read(u"//@isPrivateDialogEnabled"); !enabled.empty())
         m_isPrivateDialogEnabled = enabled == u"1";
     if (const auto level = read(u"//@userLevel"); !level.empty()) {
-        SetUserLevel(level);
+        m_userLevel = level;
         status.SetUserLevelByName(level);
+        UpdateEnableState();
     }
     if (const auto state = read(u"//@state"); !state.empty()) {
         m_deviceState = ShownDeviceStateOf(state);
@@ -259,14 +260,6 @@ void CUIController::ApplyDtmInfo(std::u16string_view information)
         status.SetDataSetStateByName(state);
     if (const auto isCommunicating = read(u"//@isCommunicating"); !isCommunicating.empty())
         status.SetCommunicating(isCommunicating == u"1");
-}
-
-void CUIController::SetUserLevel(std::u16string_view level)
-{
-    if (level == m_userLevel)
-        return;
-    m_userLevel = level;
-    UpdateEnableState();
 }
 
 void CUIController::UpdateUI(UpdateCode code, const std::u16string& text)

@@ -137,8 +137,6 @@ public:
     ShownDeviceState GetDeviceState() const { return m_deviceState; }
     /// Returns "observer", for example.
     const std::u16string& GetUserLevel() const { return m_userLevel; }
-    /// Sets what may be edited. The status area still shows the user's own level.
-    void SetUserLevel(std::u16string_view level);
     /// Sets whether the edit model is asked before the user leaves a view.
     void EnableViewChangingEvent(bool enable) { m_raisesViewChanging = enable; }
     bool IsViewChangingEventEnabled() const { return m_raisesViewChanging; }

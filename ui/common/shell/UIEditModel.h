@@ -45,5 +45,4 @@ public:
     /// Called when the state of a view has changed.
     virtual void UpdateDataSetState(std::int32_t viewId) = 0;
     virtual void ShowHelp(std::int32_t viewId, std::uint32_t helpContextId) = 0;
-    virtual void EnableToolbarButtons(bool enable) = 0;
 };
