@@ -140,14 +140,20 @@ bool CDevice::IsExpectedDevice()
     if (m_identity == DeviceIdentity::Unchecked)
         CheckDeviceIdentity();
     if (GetModel().GetIdentificationService().TakeExchange())
-        DiscardEditsOfFormerDevice();
+        ForgetFormerDevice();
     return IsIdentified();
 }
 
-/// What the user has typed was meant for that one.
-void CDevice::DiscardEditsOfFormerDevice()
+void CDevice::ForgetFormerDevice()
 {
     IVirtualMemory& online = GetDataSet(DataSetId::Online);
+    // Recorded tests are kept under the id.
+    CPrimitiveParameter& id = online.GetPrimitiveParameter(ParameterIds::device_id);
+    id.SetRawValue(ValueBytes(id.GetSize()));
+    online.ForgetDeviceValues();
+    GetModel().GetOnlineConsistencyService().MarkInconsistent();
+    m_isDeviceIdKnown = false;
+    // What the user has typed was meant for that one.
     if (online.GetEditedParameterIds().empty())
         return;
     online.CancelEdit();
@@ -173,8 +179,7 @@ bool CDevice::EnsureConsistentOnlineData()
 void CDevice::ReadDeviceId()
 {
     LogFailure(m_instance.GetStatus(), SourceLocation(), [this] {
-        GetModel().GetCommunicationService().ReadParameter(ParameterIds::device_id);
-        m_isDeviceIdKnown = true;
+        m_isDeviceIdKnown = GetModel().GetCommunicationService().ReadParameter(ParameterIds::device_id);
     });
 }
 
@@ -214,14 +219,9 @@ void CDevice::ForgetOtherDevice()
     m_identity.compare_exchange_strong(other, DeviceIdentity::Unchecked);
 }
 
-void CDevice::CopyOfflineToOnlineData()
+void CDevice::StoreTransferredValues(const ITransferService& transfer)
 {
-    IVirtualMemory& online = GetDataSet(DataSetId::Online);
-    // No transfer reads it.
-    CPrimitiveParameter& deviceId = online.GetPrimitiveParameter(ParameterIds::device_id);
-    const ValueBytes id = deviceId.GetRawValue();
-    online.SetImage(ImageView::Both, GetDataSet(DataSetId::Offline).GetImage(ImageView::Working));
-    deviceId.SetRawValue(id);
-    online.RunUpdaters();
-    GetModel().GetOnlineConsistencyService().MarkConsistent();
+    const IVirtualMemory& offline = GetDataSet(DataSetId::Offline);
+    for (const std::int32_t id : transfer.GetParameterIds())
+        GetDataSet(DataSetId::Online).SetParameterRawValue(id, offline.GetPrimitiveParameter(id).GetRawValue());
 }

@@ -70,13 +70,13 @@ public:
     bool IsExpectedDevice();
     /// The same, and reads its online data set when that has not been done yet.
     bool EnsureConsistentOnlineData();
-    /// Copies the offline data set, which a transfer has made equal to the device.
-    void CopyOfflineToOnlineData();
+    /// Stores in the online data set what a completed transfer has read or written.
+    void StoreTransferredValues(const ITransferService& transfer);
 
 private:
     void CheckDeviceIdentity();
     void ReadDeviceId();
-    void DiscardEditsOfFormerDevice();
+    void ForgetFormerDevice();
 
     CDTMBaseImpl& m_instance;
     std::atomic<DeviceIdentity> m_identity = DeviceIdentity::Unchecked;

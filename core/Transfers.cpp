@@ -20,7 +20,7 @@ struct CTransfers::Direction
     TextKey notLocked;
     void (IDTMNotification::*signalFinished)(const Text& invokeId, bool success);
     /// Whether the online data set is updated before the user interfaces are told of the end.
-    bool isCopiedFirst;
+    bool isStoredFirst;
 };
 
 const CTransfers::Direction CTransfers::Upload = {
@@ -32,7 +32,7 @@ const CTransfers::Direction CTransfers::Upload = {
     .failed = TextKey{u"UPLOAD_SERVICE_FAILED"},
     .notLocked = TextKey{u"LOCKING_DATASET_FAILED_UPLOAD_PARAMETERS_NOT_PERFORMED"},
     .signalFinished = &IDTMNotification::SignalUploadFinished,
-    .isCopiedFirst = false,
+    .isStoredFirst = false,
 };
 
 const CTransfers::Direction CTransfers::Download = {
@@ -44,7 +44,7 @@ const CTransfers::Direction CTransfers::Download = {
     .failed = TextKey{u"DOWNLOAD_SERVICE_FAILED"},
     .notLocked = TextKey{u"LOCKING_DATASET_FAILED_DOWNLOAD_PARAMETERS_NOT_PERFORMED"},
     .signalFinished = &IDTMNotification::SignalDownloadFinished,
-    .isCopiedFirst = true,
+    .isStoredFirst = true,
 };
 
 /// The transfers whose end nobody has reported yet.
@@ -99,10 +99,12 @@ private:
 
 namespace {
 
-void CopyDataSet(CDeviceWorker& worker)
+void StoreOnline(CDeviceWorker& worker, const CTransfers::Direction& direction)
 {
-    LogFailure(worker.GetInstance().GetStatus(), SourceLocation(u"CTransfers::CopyDataSet"),
-               [&] { worker.GetDevice().CopyOfflineToOnlineData(); });
+    LogFailure(worker.GetInstance().GetStatus(), SourceLocation(u"CTransfers::StoreOnline"), [&] {
+        CDevice& device = worker.GetDevice();
+        device.StoreTransferredValues((device.GetModel().*direction.service)());
+    });
 }
 
 /// The frame isn't told of an end that it has caused itself.
@@ -122,11 +124,11 @@ void ReportEnd(CDeviceWorker& worker, const CTransfers::Direction& direction, co
         controls.NotifyAllControls(direction.finished, direction.failedWord);
         break;
     case TransferResult::Completed:
-        if (direction.isCopiedFirst)
-            CopyDataSet(worker);
+        if (direction.isStoredFirst)
+            StoreOnline(worker, direction);
         controls.NotifyAllControls(direction.finished, u"Success");
-        if (!direction.isCopiedFirst)
-            CopyDataSet(worker);
+        if (!direction.isStoredFirst)
+            StoreOnline(worker, direction);
         break;
     }
     frame.SignalProgress(progress, 100, false);
@@ -182,9 +184,10 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
         tag.SetValue(formerTag);
         worker.GetInstance().GetNotification().SignalParameterChanged();
     }
-    // Windows may be about to open: what they show of this one device needs its id.
     if (result == TransferResult::Completed)
-        worker.GetDevice().IsExpectedDevice();
+        worker.GetDevice().IsExpectedDevice(); // Forgets what the online data set holds of a former one.
+    else if (&direction == &Download)
+        worker.GetDevice().GetDataSet(DataSetId::Online).ForgetDeviceValues(); // Some may have been written.
     ReportEnd(worker, direction, invokeId, result);
 }
 

@@ -29,6 +29,5 @@ public:
     virtual void SetReadMode(ReadMode mode) = 0;
 
     virtual bool IsConsistent() const = 0;
-    virtual void MarkConsistent() = 0;
     virtual void MarkInconsistent() = 0;
 };

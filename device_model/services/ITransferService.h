@@ -3,6 +3,7 @@
 #include "device_model/CommandIdentifier.h"
 
 #include <cstdint>
+#include <vector>
 
 enum class TransferResult : std::uint8_t
 {
@@ -26,6 +27,7 @@ public:
     virtual void RemoveParameter(std::int32_t parameterId) = 0;
     virtual void ClearParameters() = 0;
     virtual bool HasParameter(std::int32_t parameterId) const = 0;
+    virtual const std::vector<std::int32_t>& GetParameterIds() const = 0;
     /// Commands are executed after the parameters.
     virtual void AddCommand(const CCommandIdentifier& identifier) = 0;
 

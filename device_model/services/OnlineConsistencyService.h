@@ -27,7 +27,6 @@ public:
     void SetReadMode(ReadMode mode) override { m_readMode = mode; }
 
     bool IsConsistent() const override { return m_isConsistent; }
-    void MarkConsistent() override { m_isConsistent = true; }
     void MarkInconsistent() override { m_isConsistent = false; }
 
 private:

@@ -33,6 +33,7 @@ public:
     void RemoveParameter(std::int32_t parameterId) override;
     void ClearParameters() override { m_parameterIds.clear(); }
     bool HasParameter(std::int32_t parameterId) const override;
+    const std::vector<std::int32_t>& GetParameterIds() const override { return m_parameterIds; }
     void AddCommand(const CCommandIdentifier& identifier) override { m_commands.push_back(identifier); }
     TransferResult PerformTransfer() final;
     void Cancel() override { m_isCancelRequested = true; }

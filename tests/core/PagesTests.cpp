@@ -2,10 +2,10 @@
 #include "interfaces/ui/UserInterfaces.h"
 #include "platform/text/Numbers.h"
 #include "platform/text/Utf8.h"
-#include "platform/threads/Clock.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 #include "tests/core/PositionerInstance.h"
+#include "tests/support/SkippingClock.h"
 
 #include <gmock/gmock.h>
 
@@ -27,17 +27,6 @@ struct Control
         EXPECT_EQ((access.Get()->*method)(arguments..., &xml), S_OK);
         return GetXMLLoader().LoadFromString(xml);
     }
-};
-
-/// The time of the machine, which a test can move on.
-class AdvancedClock final : public Clock
-{
-public:
-    AdvancedClock() { SetClock(this); }
-    ~AdvancedClock() override { SetClock(nullptr); }
-    std::chrono::system_clock::time_point CurrentTime() const override { return Clock::CurrentTime() + advance.load(); }
-
-    std::atomic<std::chrono::seconds> advance{};
 };
 
 /// What a user would see of missing texts. No user interface shows the label of a whole page.
@@ -81,10 +70,10 @@ void ReadValues(const Control& control, const std::u16string& list)
 // A page is useless with one control that has no value, or with one text that is missing.
 TEST(PagesTests, HaveAValueForEachControl)
 {
-    AdvancedClock clock;
+    SkippingClock clock;
     PositionerInstance positioner;
     ASSERT_TRUE(positioner.Connect());
-    clock.advance = std::chrono::minutes(1); // What the start has left behind is no current value.
+    clock.Skip(std::chrono::minutes(1)); // What the start has left behind is no current value.
     const auto access = positioner.instance.Get<IParameterAccess>();
     VariantBool accepted = VARIANT_FALSE;
     access->ManageEditSession(DataSetCode{2}, EditSessionAction::CheckConsistency, {}, &accepted); // This connects.

@@ -59,7 +59,6 @@ TEST_F(OnlineConsistencyServiceTests, LeavesAnEditOpen)
 
 TEST_F(OnlineConsistencyServiceTests, IsNotConsistentAfterAnInterruption)
 {
-    consistency.MarkConsistent();
     device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
         if (command == ReadUnit)
             device.LoseConnection();

@@ -1,0 +1,114 @@
+#include "frame/UserInterface.h"
+#include "positioner/ParameterIds.h"
+#include "tests/core/PositionerInstance.h"
+#include "tests/support/SkippingClock.h"
+
+#include <gmock/gmock.h>
+
+using namespace testing;
+using namespace ParameterIds;
+
+namespace {
+
+using Reaction = HartChannel::Reaction;
+
+/// What the user sees in the window of the connected device must be what the device has, and what he enters what it
+/// gets.
+class DeviceValuesTests : public Test
+{
+protected:
+    static std::vector<PageLine> Read(UserInterface& window, std::u16string_view page,
+                                      std::initializer_list<std::int32_t> ids)
+    {
+        const std::vector<PageLink> found = window.FindPages(page);
+        EXPECT_THAT(found, SizeIs(1));
+        EXPECT_TRUE(window.ReadValues(found.at(0).viewId));
+        return window.GetParameters(std::vector(ids));
+    }
+
+    SkippingClock m_clock;
+};
+
+} // namespace
+
+TEST_F(DeviceValuesTests, ChoicesAndLimitsFitTheVariantOfTheDevice)
+{
+    for (const auto transfer : {&Instance::Upload, &Instance::Download}) {
+        for (const bool isCheckedFirst : {true, false}) {
+            for (const auto& [variant, sensor, choice] :
+                 {std::tuple(50, 1, u"Choice A"), {51, 2, u"Choice A"}, {50, 2, u"Choice B"}, {51, 1, u"Choice B"}}) {
+                SCOPED_TRACE(Message() << (transfer == &Instance::Upload ? "upload " : "download ") << isCheckedFirst
+                                       << ' ' << variant << ' ' << sensor);
+                PositionerInstance positioner;
+                DeviceMemory& device = positioner.device.GetMemory();
+                device.SetNumber(vDevInfoParm00, variant);
+                device.SetNumber(vDevInfoParm01, sensor);
+                device.SetNumber(vDevCfgParm0D, 0);
+                device.SetNumber(vDevCalibParm00, 5000);
+                ASSERT_TRUE(positioner.Connect());
+                UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+                EXPECT_TRUE(!isCheckedFirst || window.CheckDevice());
+                EXPECT_TRUE((positioner.instance.*transfer)());
+
+                EXPECT_EQ(Read(window, u"Configuration/Device", {vDevCfgParm0D})[0].value, choice);
+                EXPECT_EQ(Read(window, u"Calibration", {vDevCalibParm00})[0].fault.empty(), sensor == 1);
+            }
+        }
+    }
+}
+
+TEST_F(DeviceValuesTests, HalfADownloadIsNotWrittenBack)
+{
+    for (const bool isCanceled : {true, false}) {
+        PositionerInstance positioner;
+        DeviceMemory& device = positioner.device.GetMemory();
+        ASSERT_TRUE(positioner.Connect());
+        UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+        ASSERT_TRUE(window.CheckDevice());
+        Read(window, u"Review", {});
+
+        UserInterface stored(positioner.instance, UserInterface::OfflineFunction);
+        stored.SetValue(tag, u"NEW");
+        ASSERT_TRUE(stored.Apply());
+        // The tag is the first value that is written.
+        VariantBool isAccepted = VARIANT_FALSE;
+        const auto transfers = positioner.instance.Get<IDtmOnlineParameter>();
+        int progress = 0;
+        if (isCanceled)
+            positioner.frame->reactions["OnProgress"] = [&] {
+                if (++progress == 2)
+                    transfers->CancelAction(u"download", &isAccepted);
+            };
+        else
+            positioner.device.RefuseCommand(22, 7);
+        transfers->DownloadRequest(u"download", {}, &isAccepted);
+        positioner.frame->WaitForCall("OnProgress(DEVICE, Writing to the device, 100, no)");
+        positioner.frame->reactions.clear();
+
+        DeviceMemory expected = device;
+        expected.SetText(descriptor, "CHECKED");
+        window.SetValue(descriptor, u"CHECKED");
+        EXPECT_TRUE(window.Apply());
+        for (const std::int32_t id : {tag, descriptor, date})
+            EXPECT_THAT(device.GetBytes(id), ElementsAreArray(expected.GetBytes(id))) << id;
+        expected.SetText(tag, "NEW");
+        EXPECT_THAT(device.GetBytes(tag), ElementsAreArray(expected.GetBytes(tag)));
+    }
+}
+
+TEST_F(DeviceValuesTests, AnotherValveBringsItsOwnValues)
+{
+    PositionerInstance positioner;
+    DeviceMemory& device = positioner.device.GetMemory();
+    ASSERT_TRUE(positioner.Connect());
+    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+    ASSERT_TRUE(window.CheckDevice());
+    EXPECT_EQ(Read(window, u"Configuration/Device", {vDevCfgParm0D})[0].value, u"Choice B");
+
+    positioner.channel->SetReactions({Reaction::AbortConnection});
+    EXPECT_FALSE(positioner.instance.Upload());
+    device.SetNumber(device_id, 4711);
+    device.SetNumber(vDevInfoParm00, 51);
+    EXPECT_TRUE(positioner.instance.Upload());
+    EXPECT_EQ(Read(window, u"Configuration/Device", {vDevCfgParm0D})[0].value, u"Choice A");
+}
