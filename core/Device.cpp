@@ -14,9 +14,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// For how many seconds user interfaces treat a value of the device as current.
-constexpr std::int32_t maxValueAge = 10;
-
 /// The longest HART command and its answer, 255 bytes each, take 5 seconds on the line. A disturbed one is sent up to
 /// three times. A channel that needs longer has lost the request.
 constexpr std::chrono::milliseconds longestAnswer = 15s;
@@ -36,7 +33,7 @@ void CDevice::CreateModel(std::u16string_view devicePicture)
     auto model = std::make_unique<CHARTDeviceModel>(library, OfflineControl, OnlineControl);
     model->Initialize(CreateInitializers(*model));
     model->GetUIService().SetDevicePicture(devicePicture);
-    model->GetUIService().SetMaxValueAge(maxValueAge);
+    model->GetUIService().SetMaxValueAge(std::int32_t{DefaultMaxValueAge.count()});
 
     IVirtualMemory& online = model->GetParameters().GetVirtualMemory(DataSetId::Online);
     online.AddControlKey(ObserveControl);

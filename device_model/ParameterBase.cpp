@@ -4,12 +4,14 @@
 #include "platform/threads/Clock.h"
 
 CParameterBase::CParameterBase(ParameterKind kind, IVirtualMemory& memory, std::int32_t id, std::u16string_view name)
-    : m_memory(memory)
-    , m_name(name)
-    , m_kind(kind)
-    , m_id(id)
-    , m_timeStamp(std::chrono::floor<std::chrono::seconds>(GetClock().CurrentTime()))
+    : m_memory(memory), m_name(name), m_kind(kind), m_id(id)
 {
+}
+
+bool CParameterBase::IsCurrent(std::chrono::seconds maxAge) const
+{
+    const auto now = std::chrono::floor<std::chrono::seconds>(GetClock().CurrentTime());
+    return !m_isPrimary || now - GetTimeStamp() <= maxAge;
 }
 
 void CParameterBase::NotifyDescriptionChanged() const

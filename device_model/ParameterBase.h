@@ -9,6 +9,9 @@
 
 class IVirtualMemory;
 
+/// For how long a value that was read counts as the device's.
+inline constexpr std::chrono::seconds DefaultMaxValueAge{10};
+
 enum class ParameterKind : std::int32_t
 {
     Primitive = 1,
@@ -45,9 +48,11 @@ public:
     bool GetPrimaryFlag() const { return m_isPrimary; }
     void SetPrimaryFlag(bool isPrimary) { m_isPrimary = isPrimary; }
 
-    /// When its value was last known to be the device's.
+    /// When its value was last known to be the device's; the epoch when it never was.
     std::chrono::sys_seconds GetTimeStamp() const { return m_timeStamp; }
     void SetTimeStamp(std::chrono::sys_seconds time) { m_timeStamp = time; }
+    /// False when the device may have another value by now.
+    bool IsCurrent(std::chrono::seconds maxAge = DefaultMaxValueAge) const;
 
 protected:
     /// The name must outlive the parameter.
@@ -60,7 +65,7 @@ private:
     const std::u16string_view m_name;
     const ParameterKind m_kind;
     const std::int32_t m_id;
-    std::atomic<std::chrono::sys_seconds> m_timeStamp;
+    std::atomic<std::chrono::sys_seconds> m_timeStamp{};
     std::atomic<bool> m_isPrimary = true;
     std::atomic<bool> m_notifiesChanges = false;
 };

@@ -216,9 +216,7 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
     if (m_deviceKnowledge)
         StartDeviceKnowledge(image);
     m_image = std::move(image);
-    // These values don't come from the device.
-    for (const auto& [id, parameter] : m_parameters)
-        parameter->SetTimeStamp({});
+    ClearTimeStamps(); // These values don't come from the device.
 }
 
 void CVirtualMemory::MarkAsEntered(std::size_t offset)
@@ -282,6 +280,13 @@ void CVirtualMemory::ForgetDeviceValues()
         m_deviceKnowledge->isTold.assign(m_deviceKnowledge->isTold.size(), false);
     else
         StartDeviceKnowledge(m_image);
+    ClearTimeStamps();
+}
+
+void CVirtualMemory::ClearTimeStamps()
+{
+    for (const auto& [id, parameter] : m_parameters)
+        parameter->SetTimeStamp({});
 }
 
 void CVirtualMemory::StartDeviceKnowledge(const CBinaryBuffer& image)

@@ -73,6 +73,7 @@ private:
     template <typename Condition>
     std::vector<std::int32_t> CollectPrimitiveIds(Condition condition) const;
     const CBinaryBuffer& GetBuffer(ImageView view) const;
+    void ClearTimeStamps();
     void StartDeviceKnowledge(const CBinaryBuffer& image);
 
     ICommonServices& m_services;

@@ -1,17 +1,6 @@
 #include "device_model/ui/ParameterState.h"
 
 #include "device_model/PrimitiveParameter.h"
-#include "platform/threads/Clock.h"
-
-namespace {
-
-bool IsCurrent(const CPrimitiveParameter& parameter, std::chrono::seconds maxValueAge)
-{
-    const auto now = std::chrono::floor<std::chrono::seconds>(GetClock().CurrentTime());
-    return !parameter.GetPrimaryFlag() || now - parameter.GetTimeStamp() <= maxValueAge;
-}
-
-} // namespace
 
 ParameterState EvaluateParameterState(const CParameterBase& parameter, std::chrono::seconds maxValueAge)
 {
@@ -25,7 +14,7 @@ ParameterState EvaluateParameterState(const CParameterBase& parameter, std::chro
 
     // The others never come from the device, so they are always current.
     if (parameter.GetMemory().GetDataSetKind() == DataSetKind::Online && CanRead(primitive.GetHandling()))
-        state.isAvailable = IsCurrent(primitive, maxValueAge) && primitive.IsValueValid();
+        state.isAvailable = primitive.IsCurrent(maxValueAge) && primitive.IsValueValid();
     state.semanticError = primitive.CheckValue();
     state.isModified = !primitive.GetValueWrapper().IsEditUnchanged();
     return state;

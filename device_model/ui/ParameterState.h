@@ -1,12 +1,10 @@
 #pragma once
 
+#include "device_model/ParameterBase.h"
+
 #include <chrono>
 #include <optional>
 #include <string>
-
-class CParameterBase;
-
-inline constexpr std::chrono::seconds DefaultMaxValueAge{10};
 
 /// What a user interface shows about a value.
 struct ParameterState

@@ -109,6 +109,13 @@ TEST_F(DeviceValuesTests, AnotherValveBringsItsOwnValues)
     EXPECT_FALSE(positioner.instance.Upload());
     device.SetNumber(device_id, 4711);
     device.SetNumber(vDevInfoParm00, 51);
+    device.SetNumber(vDevCfgParm0D, 1);
     EXPECT_TRUE(positioner.instance.Upload());
+    EXPECT_FALSE(window.GetParameters(std::vector<std::int32_t>{vDevCfgParm0D})[0].isAvailable);
+
+    // The former valve had this value, so it looks the same.
+    window.SetValue(vDevCfgParm0D, u"0");
+    EXPECT_TRUE(window.Apply());
+    EXPECT_EQ(device.GetNumber(vDevCfgParm0D), 0);
     EXPECT_EQ(Read(window, u"Configuration/Device", {vDevCfgParm0D})[0].value, u"Choice A");
 }

@@ -124,6 +124,9 @@ protected:
         factory.CreateCollectionParameter(collection);
         factory.CreateImageParameter(image);
         memory.GetPrimitiveParameter(9).SetVisible(false);
+        for (const std::int32_t id : memory.GetReadableParameterIds()) // as if the device had just sent them
+            memory.GetPrimitiveParameter(id).SetTimeStamp(
+                std::chrono::floor<std::chrono::seconds>(clock.CurrentTime()));
         services.GetNameLookup().AddName(20000, u"reset");
         services.GetNameLookup().AddName(20001, u"planned");
         operations.AddMethod(method);

@@ -183,6 +183,10 @@ TEST_F(UIServiceTests, TellsTheStateOfAValue)
                              description.GetAttribute(u"semanticError")));
     };
     memory.BeginEdit();
+    for (const std::int32_t id : {1, 4}) {
+        EXPECT_EQ(stateOf(id), "0 0 ") << "nobody has read it";
+        memory.SetParameterRawValue(id, memory.GetPrimitiveParameter(id).GetRawValue());
+    }
     EXPECT_EQ(stateOf(1), "1 0 ");
     service.SetEngineeringValue(DataSetId::Online, 1, u"11");
     EXPECT_EQ(stateOf(1), "1 1 ##EDMERROR_ENGINEERING_VALUE_OUT_OF_RANGE_FORMATTED");
@@ -200,8 +204,8 @@ TEST_F(UIServiceTests, TellsTheStateOfAValue)
 
     memory.SetParameterRawValue(4, std::array<std::uint8_t, 1>{1});
     EXPECT_EQ(stateOf(4), "1 0 ");
-    memory.SetImage(ImageView::Both, offline.GetImage(ImageView::Stored));
-    EXPECT_EQ(stateOf(4), "0 0 "); // A copy is not what the device has.
+    memory.ForgetDeviceValues();
+    EXPECT_EQ(stateOf(4), "0 0 ");
 }
 
 // The device may have another value than the data set, which starts with defaults.
