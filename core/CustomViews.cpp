@@ -5,6 +5,7 @@
 #include "device_model/IHistogramDataCallback.h"
 #include "device_model/methods/IMethod.h"
 #include "framework/LogFailure.h"
+#include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/UserInterfaces.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
@@ -28,13 +29,13 @@ public:
     std::u16string GetGraphData(std::int32_t viewId) const
     {
         CXmlBuilder builder;
-        builder.AddElement(u"GraphData");
-        builder.SetAttribute(u"viewId", viewId);
-        builder.AddElement(u"Channel1");
+        builder.AddElement(Ui::Element::GraphData);
+        builder.SetAttribute(Ui::Attribute::ViewId, viewId);
+        builder.AddElement(Ui::Element::Channel1);
         for (const auto& [x, y] : m_points) {
-            builder.AddElement(u"StepValue");
-            builder.SetAttribute(u"x", CConversions::double_to_string(x));
-            builder.SetAttribute(u"y", CConversions::double_to_string(y));
+            builder.AddElement(Ui::Element::StepValue);
+            builder.SetAttribute(Ui::Attribute::X, CConversions::double_to_string(x));
+            builder.SetAttribute(Ui::Attribute::Y, CConversions::double_to_string(y));
             builder.CloseElement();
         }
         return builder.GetXml();
@@ -102,16 +103,16 @@ std::u16string DescribeEmptyHistogram(std::int32_t viewId)
 std::u16string DescribeEmptyLog(std::int32_t viewId)
 {
     CXmlBuilder builder;
-    builder.AddElement(u"GridView");
-    builder.SetAttribute(u"viewId", viewId);
+    builder.AddElement(Ui::Element::GridView);
+    builder.SetAttribute(Ui::Attribute::ViewId, viewId);
     return builder.GetXml();
 }
 
 constexpr CustomView customViews[] = {
-    {2000003, 20034, &RefreshLog, UpdateCode::DeviceRecords, &DescribeEmptyLog},
-    {2000103, 20048, &RefreshLog, UpdateCode::DeviceRecords, &DescribeEmptyLog},
-    {2000100, 20024, &RefreshHistogram, UpdateCode::HistogramData, &DescribeEmptyHistogram},
-    {2000101, 20025, &RefreshHistogram, UpdateCode::HistogramData, &DescribeEmptyHistogram},
+    {Ui::Page::ErrorLog, 20034, &RefreshLog, UpdateCode::DeviceRecords, &DescribeEmptyLog},
+    {Ui::Page::StrokeTestLog, 20048, &RefreshLog, UpdateCode::DeviceRecords, &DescribeEmptyLog},
+    {Ui::Page::TravelHistogram, 20024, &RefreshHistogram, UpdateCode::HistogramData, &DescribeEmptyHistogram},
+    {Ui::Page::TemperatureHistogram, 20025, &RefreshHistogram, UpdateCode::HistogramData, &DescribeEmptyHistogram},
 };
 
 const CustomView* FindCustomView(std::int32_t viewId)

@@ -3,6 +3,7 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "framework/DTMBaseImpl.h"
+#include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/UserInterfaces.h"
 #include "platform/threads/Clock.h"
 #include "positioner/ParameterIds.h"
@@ -40,9 +41,9 @@ void CTestResponseDataCallback::SendXAxisInfo(double increment, double minimum, 
 {
     CXmlBuilder builder;
     builder.AddElement(u"xAxisInfo");
-    builder.SetAttribute(u"xIncrement", CConversions::double_to_string(increment));
-    builder.SetAttribute(u"min", CConversions::double_to_string(minimum));
-    builder.SetAttribute(u"max", CConversions::double_to_string(maximum));
+    builder.SetAttribute(Ui::Attribute::XIncrement, CConversions::double_to_string(increment));
+    builder.SetAttribute(Ui::Attribute::Min, CConversions::double_to_string(minimum));
+    builder.SetAttribute(Ui::Attribute::Max, CConversions::double_to_string(maximum));
     Send(UpdateCode::TestResponseXAxis, builder.GetXml());
 }
 
@@ -51,10 +52,10 @@ void CTestResponseDataCallback::SendYAxisInfo(const IVirtualMemory& dataSet)
     using namespace ParameterIds;
     CXmlBuilder builder;
     builder.AddElement(u"yAxisInfo");
-    for (const auto& [name, id] : {std::pair(u"yApAxisMin", lvStepApAxisMinVal),
-                                   {u"yApAxisMax", lvStepApAxisMaxVal},
-                                   {u"yTpAxisMin", lvStepTpAxisMinVal},
-                                   {u"yTpAxisMax", lvStepTpAxisMaxVal}})
+    for (const auto& [name, id] : {std::pair(Ui::Attribute::ApAxisMin, lvStepApAxisMinVal),
+                                   {Ui::Attribute::ApAxisMax, lvStepApAxisMaxVal},
+                                   {Ui::Attribute::TpAxisMin, lvStepTpAxisMinVal},
+                                   {Ui::Attribute::TpAxisMax, lvStepTpAxisMaxVal}})
         builder.SetAttribute(name, dataSet.GetPrimitiveParameter(id).GetValueWrapper().GetInt8());
     Send(UpdateCode::TestResponseYAxis, builder.GetXml());
 }
@@ -63,8 +64,8 @@ void CTestResponseDataCallback::SendTestResponseData(double targetPosition, doub
 {
     CXmlBuilder builder;
     builder.AddElement(u"TestResponseData");
-    builder.SetAttribute(u"tp", CConversions::double_to_string(targetPosition));
-    builder.SetAttribute(u"ap", CConversions::double_to_string(actualPosition));
+    builder.SetAttribute(Ui::Attribute::TargetPosition, CConversions::double_to_string(targetPosition));
+    builder.SetAttribute(Ui::Attribute::ActualPosition, CConversions::double_to_string(actualPosition));
     Send(UpdateCode::TestResponseData, builder.GetXml());
 }
 

@@ -2,6 +2,7 @@
 
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
+#include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/files/NativePath.h"
 #include "platform/text/Format.h"
@@ -157,28 +158,35 @@ struct ReportType
     void (*write)(CReportWriter& writer);
 };
 
-constexpr std::uint32_t compareView = 3000000;
-
 constexpr ReportType reportTypes[] = {
-    {1005020, u"Operation Trend", u"Trends.xlst", &WriteOperationTrend},
-    {1005021, u"Temperature Trend", u"Trends.xlst", &WriteTemperatureTrend},
-    {2000003, u"Error Event Log", u"ErrorEventLog.xlst", nullptr},
-    {2000103, u"Event Log", u"EventLog.xlst", nullptr},
-    {2000100, u"Travel Histogram", u"TravelHistogram.xlst", &WriteTravelHistogram},
-    {2000101, u"Temperature Histogram", u"TemperatureHistogram.xlst", &WriteTemperatureHistogram},
-    {compareView, {}, u"CompareView.xlst", &WriteComparison},
+    {Ui::Page::OperationTrend, u"Operation Trend", u"Trends.xlst", &WriteOperationTrend},
+    {Ui::Page::TemperatureTrend, u"Temperature Trend", u"Trends.xlst", &WriteTemperatureTrend},
+    {Ui::Page::ErrorLog, u"Error Event Log", u"ErrorEventLog.xlst", nullptr},
+    {Ui::Page::StrokeTestLog, u"Event Log", u"EventLog.xlst", nullptr},
+    {Ui::Page::TravelHistogram, u"Travel Histogram", u"TravelHistogram.xlst", &WriteTravelHistogram},
+    {Ui::Page::TemperatureHistogram, u"Temperature Histogram", u"TemperatureHistogram.xlst",
+     &WriteTemperatureHistogram},
+    {Ui::Page::ValveTests, {}, u"CompareView.xlst", &WriteComparison},
 };
 
 std::u16string_view GetTestTitle(const Xml::Node& request)
 {
-    constexpr std::u16string_view titles[] = {
-        u"Full Stroke Time", u"Normal Step Test", u"Large Step Test", u"Small Step Test",
-        u"PST Base Test",    u"PST Normal Test",  u"Trace Test",
+    using enum Ui::ValveTest;
+    constexpr std::pair<Ui::ValveTest, std::u16string_view> titles[] = {
+        {FullStroke, u"Full Stroke Time"},
+        {NormalStep, u"Normal Step Test"},
+        {LargeStep, u"Large Step Test"},
+        {SmallStep, u"Small Step Test"},
+        {BaselinePartialStroke, u"PST Base Test"},
+        {NormalPartialStroke, u"PST Normal Test"},
+        {Trace, u"Trace Test"},
     };
     const std::uint32_t type = CConversions::to_ulong(request.GetAttribute(Ui::Attribute::TestType));
-    if (type >= std::size(titles))
-        throw CBaseException(SourceLocation(), Text(Format(u"invalid test type %u", type)), Text());
-    return titles[type];
+    for (const auto& [test, title] : titles) {
+        if (static_cast<std::uint32_t>(test) == type)
+            return title;
+    }
+    throw CBaseException(SourceLocation(), Text(Format(u"invalid test type %u", type)), Text());
 }
 
 } // namespace
@@ -196,7 +204,7 @@ Report BuildReport(std::u16string_view request, const IVirtualMemory& dataSet, s
     if (type == std::end(reportTypes))
         throw CBaseException(SourceLocation(), ErrorCode::InvalidKey, Format(u"%u", viewId));
 
-    const std::u16string_view title = viewId == compareView ? GetTestTitle(view) : type->title;
+    const std::u16string_view title = viewId == Ui::Page::ValveTests ? GetTestTitle(view) : type->title;
     if (!type->write)
         return {std::u16string(title),
                 type->templateName,

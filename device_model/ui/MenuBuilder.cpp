@@ -7,6 +7,7 @@
 #include "device_model/ParameterBase.h"
 #include "device_model/ui/MenuPageWriter.h"
 #include "device_model/ui/ParameterState.h"
+#include "interfaces/ui/DataState.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
@@ -26,19 +27,9 @@ constexpr std::u16string_view emptyLayout =
     u"layoutManager='SingleColumnLayout'/></ApplicationArea></UILayoutDescription>";
 constexpr std::u16string_view emptyNavigation = u"<UILayoutDescription><NavigationArea/></UILayoutDescription>";
 
-/// What the navigation shows beside an entry: the higher, the more urgent.
-enum class DataStatus : std::int32_t
-{
-    Ok = 0,
-    Modified = 3,
-    SemanticError = 4,
-    NotAvailable = 5,
-    SemanticErrorAndModified = 7,
-};
-
 struct MenuState
 {
-    DataStatus status = DataStatus::Ok;
+    DataState status = DataState::Normal;
     std::u16string semanticError{};
 };
 
@@ -70,17 +61,16 @@ MenuState ComputeDataStatus(const IVirtualMemory& dataSet, const MenuNode& menu)
         if (value.semanticError)
             state.semanticError = *value.semanticError;
         if (!value.isAvailable) {
-            state.status =
-                isAnyWrong && isAnyModified ? DataStatus::SemanticErrorAndModified : DataStatus::NotAvailable;
+            state.status = isAnyWrong && isAnyModified ? DataState::ModifiedAndWrong : DataState::NotAvailable;
             return state;
         }
         isAnyWrong |= value.semanticError.has_value();
         isAnyModified |= value.isModified;
     }
     if (isAnyWrong)
-        state.status = isAnyModified ? DataStatus::SemanticErrorAndModified : DataStatus::SemanticError;
+        state.status = isAnyModified ? DataState::ModifiedAndWrong : DataState::SemanticError;
     else if (isAnyModified)
-        state.status = DataStatus::Modified;
+        state.status = DataState::Modified;
     return state;
 }
 
@@ -108,15 +98,15 @@ void AddNavigationEntries(const NavigationRequest& request, std::span<const Menu
 
 /// A flat list in which each menu follows its submenus. A menu gets the most urgent state of its own page and of its
 /// submenus. Returns the most urgent state of all.
-DataStatus AddNavigationStates(const NavigationRequest& request, std::span<const MenuNode> menus,
-                               const Xml::Node& navigation)
+DataState AddNavigationStates(const NavigationRequest& request, std::span<const MenuNode> menus,
+                              const Xml::Node& navigation)
 {
-    DataStatus worst = DataStatus::Ok;
+    DataState worst = DataState::Normal;
     for (const MenuNode& menu : menus) {
         if (!IsShown(menu, request.roles))
             continue;
         const MenuState state = ComputeDataStatus(request.dataSet, menu);
-        const DataStatus status = std::max(state.status, AddNavigationStates(request, menu.GetSubmenus(), navigation));
+        const DataState status = std::max(state.status, AddNavigationStates(request, menu.GetSubmenus(), navigation));
         CXMLUtilities::AddElement(navigation, Element::ApplicationView,
                                   {{Attribute::StateViewId, menu.header.id},
                                    {Attribute::State, static_cast<std::int32_t>(status)},

@@ -58,22 +58,6 @@ void ApplyLook(QWidget& root)
     root.setAutoFillBackground(true);
 }
 
-void ShowFieldState(QWidget& field, DataState state, bool isEditable)
-{
-    const QRgb fill = state == DataState::SemanticError ? Colour::WrongField
-                      : state == DataState::Modified    ? Colour::ChangedField
-                      : isEditable                      ? Colour::Field
-                                                        : Colour::Page;
-    QPalette palette; // only what is set here goes before the root's
-    palette.setColor(QPalette::Base, fill == Colour::Page ? QColor(Qt::transparent) : QColor(fill));
-    palette.setColor(QPalette::Button, fill); // a transparent one turns black
-    if (state == DataState::NotAvailable)
-        for (const auto role : {QPalette::Text, QPalette::ButtonText})
-            palette.setColor(role, Colour::Quiet);
-    field.setPalette(palette);
-    field.setProperty("frame", fill != Colour::Page); // text fields, lists and dates have it
-}
-
 int TextWidth(std::u16string_view text, Font font)
 {
     if (Measure())

@@ -21,27 +21,11 @@ enum class Font
     Bold,
 };
 
-/// The state of a value. Worse states have higher numbers.
-enum class DataState : std::int32_t
-{
-    Normal = 0,
-    /// The value is read from the device repeatedly.
-    Refreshing = 1,
-    InstanceDataSet = 2,
-    Modified = 3,
-    SemanticError = 4,
-    NotAvailable = 5,
-};
-
 /// Returns the font of all texts. Gauges and charts use other sizes.
 QFont ControlFont(Font font = Font::Plain, int pixels = 12);
 
 /// Sets the colours and the font of a user interface. Call it for the outermost widget, as all others inherit them.
 void ApplyLook(QWidget& root);
-
-/// Shows the state of a text field, list or date by its colours. Call it only when the state or the right to edit
-/// changes.
-void ShowFieldState(QWidget& field, DataState state, bool isEditable);
 
 /// Returns the width in pixels in the font of `ControlFont`. All layouts use it.
 int TextWidth(std::u16string_view text, Font font = Font::Plain);

@@ -1,4 +1,5 @@
 #include "interfaces/ControlNotifier.h"
+#include "interfaces/ui/CustomViewNames.h"
 #include "platform/text/Format.h"
 #include "positioner/methods/DeviceReads.h"
 #include "positioner/methods/LogTexts.h"
@@ -23,18 +24,18 @@ class CGridView
 public:
     explicit CGridView(std::int32_t viewId)
     {
-        m_builder.AddElement(u"GridView");
-        m_builder.SetAttribute(u"viewId", viewId);
+        m_builder.AddElement(Ui::Element::GridView);
+        m_builder.SetAttribute(Ui::Attribute::ViewId, viewId);
     }
 
     void AddList(std::int32_t controlId, std::span<const std::u16string> rows)
     {
-        m_builder.AddElement(u"GridControl");
-        m_builder.SetAttribute(u"controlId", controlId);
-        m_builder.AddElement(u"GirdRows");
+        m_builder.AddElement(Ui::Element::GridControl);
+        m_builder.SetAttribute(Ui::Attribute::ControlId, controlId);
+        m_builder.AddElement(Ui::Element::GridRows);
         for (const std::u16string& row : rows) {
-            m_builder.AddElement(u"row");
-            m_builder.SetAttribute(u"value", row);
+            m_builder.AddElement(Ui::Element::Row);
+            m_builder.SetAttribute(Ui::Attribute::Value, row);
             m_builder.CloseElement();
         }
         m_builder.CloseElement();
@@ -99,9 +100,9 @@ void ReadPstEventLog(CHARTBuiltInLibrary& library, IControlNotifier& controls)
         rows[i] = DescribeStrokeTest(library);
     }
 
-    CGridView view(2000103);
-    view.AddList(19007, std::span(rows).first(baselineCount));
-    view.AddList(19006, std::span(rows).subspan(baselineCount));
+    CGridView view(Ui::Page::StrokeTestLog);
+    view.AddList(Ui::LogList::BaselineStrokeTests, std::span(rows).first(baselineCount));
+    view.AddList(Ui::LogList::StrokeTests, std::span(rows).subspan(baselineCount));
     view.Send(controls);
 }
 
@@ -130,8 +131,8 @@ void ReadLogDataRecords(CHARTBuiltInLibrary& library, IControlNotifier& controls
         rows[i] = FormatSeconds(GetSeconds(library, lvCapturedTime)) + u"," + DescribeLogEntry(library);
     }
 
-    CGridView view(2000003);
-    view.AddList(19005, rows);
+    CGridView view(Ui::Page::ErrorLog);
+    view.AddList(Ui::LogList::Errors, rows);
     view.Send(controls);
 }
 

@@ -1,6 +1,6 @@
 #include "ui/compare/EditModel.h"
 
-#include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Numbers.h"
 #include "platform/xml/Document.h"
@@ -10,6 +10,8 @@
 #include "ui/common/shell/ActionArea.h"
 #include "ui/common/shell/UIController.h"
 #include "ui/compare/MainView.h"
+
+#include <algorithm>
 
 namespace Compare {
 
@@ -33,7 +35,7 @@ void CEditModel::OnInitialized()
     controller.HideNavigationArea(true);
     controller.GetStatusArea().ShowProgress(false);
     controller.AddView(std::make_unique<CMainView>(controller, m_core));
-    controller.ActivateView(CMainView::Id);
+    controller.ActivateView(Ui::Page::ValveTests);
     ShowInstance();
     m_core.SetProperty(Ui::Property::SetCompareViewStatus, isOpen);
 }
@@ -47,7 +49,7 @@ void CEditModel::Shutdown()
 
 CMainView& CEditModel::GetMainView() const
 {
-    return static_cast<CMainView&>(*GetController().GetView(CMainView::Id));
+    return static_cast<CMainView&>(*GetController().GetView(Ui::Page::ValveTests));
 }
 
 void CEditModel::ShowInstance()
@@ -134,16 +136,15 @@ bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
     const ParsedNumber<std::int32_t> id = ParseNumber<std::int32_t>(event.source.tag);
     if (!event.isValid || !id)
         return false;
-    const Xml::Document before = Xml::Parse(m_core.GetViewData(GetMainView().BuildListOfControls())).document;
+    const ViewData before = m_core.GetViewData(GetMainView().BuildListOfControls());
     if (m_core.SetParameterValue(id.value, event.text).empty()) {
         Synchronize(id.value);
         return true;
     }
     // The core has refused the value, so restore the old one.
-    for (const Xml::Node& element : before ? before.SelectNodes(u"//ControlData") : std::vector<Xml::Node>()) {
-        if (element.GetAttribute(Ui::Attribute::Tag) == event.source.tag)
-            m_core.SetParameterValue(id.value, element.GetAttribute(Ui::Attribute::Value));
-    }
+    const auto old = std::ranges::find(before, event.source.tag, &ControlData::tag);
+    if (old != before.end())
+        m_core.SetParameterValue(id.value, old->value.value_or(u""));
     return true;
 }
 

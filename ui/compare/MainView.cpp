@@ -1,10 +1,12 @@
 #include "ui/compare/MainView.h"
 
+#include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/text/Numbers.h"
 #include "platform/window/ChoiceList.h"
+#include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
@@ -39,24 +41,12 @@ constexpr QRect parameterArea(959, 343, 185, 285);
 constexpr int buttonTop = 642;
 constexpr QSize buttonSize(131, 23);
 
-/// These tests share a baseline. Only the first can save it, and the second is compared with it.
-constexpr std::size_t baselineStrokeTest = 4;
-constexpr std::size_t normalStrokeTest = 5;
-
-/// The results of a test. They can't be edited.
-constexpr std::array<std::int32_t, 4> results{434, 435, 436, 766};
-
 constexpr RowGeometry narrowRow{.field = {111, 27}, .labelHeight = 15, .unitWidth = 20, .isLabelAbove = true};
-
-double ReadNumber(const Xml::Node& element, std::u16string_view name)
-{
-    return CConversions::to_double(element.GetAttribute(name));
-}
 
 } // namespace
 
 CMainView::CMainView(CUIController& controller, const CoreAccess& core)
-    : CApplicationViewBase(Id, &controller), m_dispatcher(controller.GetDispatcher()), m_core(core)
+    : CApplicationViewBase(Ui::Page::ValveTests, &controller), m_dispatcher(controller.GetDispatcher()), m_core(core)
 {
     const auto addHeading = [this](int top) {
         auto* const label = new QLabel(widget());
@@ -107,9 +97,9 @@ void CMainView::Handle(void (CMainView::*action)())
     });
 }
 
-std::size_t CMainView::GetTestIndex() const
+const TestType& CMainView::GetTest() const
 {
-    return static_cast<std::size_t>(std::max(m_testTypes->currentIndex(), 0));
+    return testTypes[std::max(m_testTypes->currentIndex(), 0)];
 }
 
 // What can be used
@@ -134,47 +124,26 @@ void CMainView::OnTestTypeChanged()
 {
     LoadGraphs();
     ShowTestParameters();
-    const std::size_t test = GetTestIndex();
-    m_saveCurrent->setVisible(test != baselineStrokeTest);
-    m_saveBaseline->setVisible(test != normalStrokeTest);
+    m_saveCurrent->setVisible(GetTest().saves != TestType::SavedGraphs::Baseline);
+    m_saveBaseline->setVisible(GetTest().saves != TestType::SavedGraphs::Current);
 }
 
 // The parameters of the test
 
-std::vector<CMainView::TestParameter> CMainView::GetTestParameters(std::size_t test)
-{
-    constexpr TestParameter holdTime{419, Parameter::Number};
-    switch (test) {
-    case 0:
-    case 1:
-        return {holdTime};
-    case 2:
-        return {holdTime, {416, Parameter::Choice}};
-    case 3:
-        return {holdTime, {417, Parameter::Choice}};
-    case baselineStrokeTest:
-    case normalStrokeTest:
-        return {{434, Parameter::Number}, {435, Parameter::Number}, {436, Parameter::Number}, {766, Parameter::Text}};
-    default:
-        return {{398, Parameter::Number}, {399, Parameter::Number}, {400, Parameter::Choice}};
-    }
-}
-
 void CMainView::ShowTestParameters()
 {
     DeleteControls();
-    const std::size_t test = GetTestIndex();
-    const bool hasResults = test == baselineStrokeTest || test == normalStrokeTest;
-    m_parameters->setTitle(hasResults ? QStringLiteral("PST Test Response") : QStringLiteral("Test Parameters"));
+    m_parameters->setTitle(GetTest().panel.showsResults ? QStringLiteral("PST Test Response")
+                                                        : QStringLiteral("Test Parameters"));
 
     QPoint place = parameterArea.topLeft() + QPoint(15, 25);
-    for (const TestParameter& parameter : GetTestParameters(test)) {
+    for (const TestParameter& parameter : GetTest().panel.parameters) {
         ControlDescription description = ControlDescription::WithId(parameter.id);
         description.tag = PrintNumber(parameter.id);
         std::unique_ptr<CFdtControlBase> control;
-        if (parameter.kind == Parameter::Number)
+        if (parameter.kind == TestParameter::Kind::Number)
             control = std::make_unique<CFdtNumericControl>(description, *this, GetController(), narrowRow);
-        else if (parameter.kind == Parameter::Choice)
+        else if (parameter.kind == TestParameter::Kind::Choice)
             control = std::make_unique<CFdtCustomComboBoxControl>(description, *this, GetController(), narrowRow);
         else
             control = std::make_unique<CFdtTextControl>(description, *this, GetController(), narrowRow);
@@ -187,17 +156,13 @@ void CMainView::ShowTestParameters()
 
 void CMainView::RequestViewData()
 {
-    const Xml::Document answer = Xml::Parse(m_core.GetViewData(BuildListOfControls())).document;
-    if (!answer)
-        return;
-    for (Xml::Node element : answer.SelectNodes(u"//ControlData")) {
-        if (element.GetAttribute(Ui::Attribute::Handling) == u"ParameterHandlingNone")
-            element.SetAttribute(Ui::Attribute::Available, 1);
-        const auto id = static_cast<std::int32_t>(TextToULong(element.GetAttribute(Ui::Attribute::Tag)));
-        const bool isResult = std::ranges::find(results, id) != results.end();
-        element.SetAttribute(Ui::Attribute::Enabled, !m_isTestRunning && !isResult);
+    ViewData values = m_core.GetViewData(BuildListOfControls());
+    for (ControlData& item : values) {
+        if (item.handling == u"ParameterHandlingNone")
+            item.available = CConversions::bool_to_string(true);
+        item.enabled = CConversions::bool_to_string(!m_isTestRunning && !GetTest().panel.showsResults);
     }
-    SetControlData(answer.DocumentElement().ToXml());
+    SetControlData(values);
 }
 
 // The test
@@ -225,37 +190,41 @@ void CMainView::OnTestEnded()
 
 bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
 {
-    if (code == UpdateCode::GraphTestFinished) {
+    switch (code) {
+    case UpdateCode::GraphTestFinished:
         OnTestEnded();
         return true;
-    }
-    if (code == UpdateCode::TestConfirmed) {
+    case UpdateCode::TestConfirmed:
         m_current->Reset();
         return true;
-    }
-    const Xml::Document document = Xml::Parse(text).document;
-    if (!document)
+    case UpdateCode::TestResponseXAxis:
+    case UpdateCode::TestResponseYAxis:
+    case UpdateCode::TestResponseData:
+        ShowResponse(code, text);
+        return true;
+    default:
         return false;
-    const Xml::Node element = document.DocumentElement();
-    try {
-        if (code == UpdateCode::TestResponseXAxis) {
-            m_current->SetTimes(ReadNumber(element, u"min"), ReadNumber(element, u"max"),
-                                ReadNumber(element, u"xIncrement"));
-        } else if (code == UpdateCode::TestResponseYAxis) {
-            const auto range = [&](std::u16string_view minimum, std::u16string_view maximum) {
-                const double first = ReadNumber(element, minimum);
-                return CGraphView::Range{first, ReadNumber(element, maximum) - first};
-            };
-            m_current->SetTravel(range(u"yTpAxisMin", u"yTpAxisMax"), range(u"yApAxisMin", u"yApAxisMax"));
-        } else if (code == UpdateCode::TestResponseData) {
-            m_current->AddSample(ReadNumber(element, u"tp"), ReadNumber(element, u"ap"));
-        } else {
-            return false;
-        }
-    } catch (const std::exception&) {
-        // Ignore a sample that isn't a number.
     }
-    return true;
+}
+
+void CMainView::ShowResponse(UpdateCode code, const std::u16string& text)
+try {
+    const Xml::Document document = Xml::Parse(text).document;
+    const auto read = [&](std::u16string_view name) {
+        return CConversions::to_double(document.DocumentElement().GetAttribute(name));
+    };
+    const auto readRange = [&](std::u16string_view minimum, std::u16string_view maximum) {
+        return CGraphView::Range{read(minimum), read(maximum) - read(minimum)};
+    };
+    using namespace Ui::Attribute;
+    if (code == UpdateCode::TestResponseXAxis)
+        m_current->SetTimes(read(Min), read(Max), read(XIncrement));
+    else if (code == UpdateCode::TestResponseYAxis)
+        m_current->SetTravel(readRange(TpAxisMin, TpAxisMax), readRange(ApAxisMin, ApAxisMax));
+    else
+        m_current->AddSample(read(TargetPosition), read(ActualPosition));
+} catch (const std::exception&) {
+    // Ignore a sample that isn't a number.
 }
 
 // Files
@@ -327,8 +296,8 @@ void CMainView::SaveCurrent()
 void CMainView::PrintReport()
 {
     const Xml::Document document = Xml::Document::Create();
-    Xml::Node report =
-        CXMLUtilities::AddElement(document, Ui::Element::ReportControlData, {{Ui::Attribute::ViewId, Id}});
+    Xml::Node report = CXMLUtilities::AddElement(document, Ui::Element::ReportControlData,
+                                                 {{Ui::Attribute::ViewId, Ui::Page::ValveTests}});
 
     // The core has read the pictures when the call returns, so they can be deleted.
     struct Pictures
@@ -347,7 +316,7 @@ void CMainView::PrintReport()
             throw CBaseException(ErrorCode::MissingFile, pictures.files.back());
         report.SetAttribute(name, pictures.files.back());
     }
-    report.SetAttribute(Ui::Attribute::TestType, m_testTypes->currentIndex());
+    report.SetAttribute(Ui::Attribute::TestType, static_cast<std::int32_t>(GetTest().test));
     m_core.SetProperty(Ui::Property::PrintZVQ50Report, Text(report.ToXml()));
 }
 

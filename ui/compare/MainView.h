@@ -3,8 +3,6 @@
 #include "ui/common/views/ApplicationViewBase.h"
 #include "ui/compare/GraphFiles.h"
 
-#include <vector>
-
 class ChoiceList;
 class CoreAccess;
 class CUIController;
@@ -21,8 +19,6 @@ class CGraphView;
 class CMainView : public CApplicationViewBase
 {
 public:
-    static constexpr std::int32_t Id = 3000000;
-
     CMainView(CUIController& controller, const CoreAccess& core);
 
     /// Enables what needs the device only while it is connected.
@@ -34,38 +30,26 @@ public:
     bool OnNotification(UpdateCode code, const std::u16string& text) override;
 
 private:
-    enum class Parameter
-    {
-        Number,
-        Choice,
-        Text,
-    };
-    struct TestParameter
-    {
-        std::int32_t id;
-        Parameter kind;
-    };
-
     PushButton* AddButton(const QString& label, int left, void (CMainView::*action)());
     /// Runs the action as an event, so that notifications from the core wait until it has ended.
     void Handle(void (CMainView::*action)());
     void OnTestTypeChanged();
     void StartTest();
     void OnTestEnded();
+    /// Shows an axis or a sample of the running test.
+    void ShowResponse(UpdateCode code, const std::u16string& text);
     void SaveBaseline();
     void SaveCurrent();
     void PrintReport();
 
-    /// Returns the place of the chosen test in `testTypes`.
-    std::size_t GetTestIndex() const;
-    const TestType& GetTest() const { return testTypes.at(GetTestIndex()); }
+    /// Returns the chosen test.
+    const TestType& GetTest() const;
     std::filesystem::path GetFile(GraphKind kind) const;
     void LoadGraphs();
     void LoadGraph(GraphKind kind);
     bool ConfirmOverwrite(const std::filesystem::path& file, std::u16string_view kind) const;
     /// Returns whether the current graph was saved. Tells the user about a failure.
     bool SaveGraph(const std::filesystem::path& file);
-    static std::vector<TestParameter> GetTestParameters(std::size_t test);
 
     Dispatcher& m_dispatcher;
     const CoreAccess& m_core;

@@ -294,7 +294,7 @@ bool CEditModel::EndEdits()
     if (state == DataState::Modified)
         answer = Ask(TextKey{u"OFFLINE_UI_CLOSE_WITH_VALID_MODIFICATIONS"}, Fdt::MessageButtons::YesNoCancel,
                      Fdt::DefaultButton::No);
-    else if (state == CNavigationArea::PartlyWrong)
+    else if (state == DataState::ModifiedAndWrong)
         answer = Ask(TextKey{u"OFFLINE_UI_CLOSE_WITH_INVALID_AND_VALID_MODIFICATIONS"}, Fdt::MessageButtons::OkCancel,
                      Fdt::DefaultButton::Cancel);
 

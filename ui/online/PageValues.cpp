@@ -1,9 +1,7 @@
 #include "ui/online/PageValues.h"
 
-#include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Numbers.h"
-#include "platform/xml/Document.h"
 #include "runtime/Conversions.h"
 #include "ui/common/model/ConsistencyUploaderProxy.h"
 #include "ui/common/model/CoreAccess.h"
@@ -24,43 +22,43 @@ namespace {
 constexpr auto defaultReadPeriod = 5000ms;
 
 /// Makes write-only values visible and editable, and read-only values not editable.
-void PrepareViewData(const Xml::Document& answer, const CApplicationViewBase& view)
+void PrepareViewData(ViewData& data, const CApplicationViewBase& view)
 {
-    std::set<std::u16string> storedTags;
+    std::set<std::u16string_view> storedTags;
     for (const auto& [id, control] : view.GetControls()) {
         if (control->IsShowInstanceDatasetIcon())
             storedTags.insert(control->GetTag());
     }
-    for (Xml::Node element : answer.SelectNodes(u"//ControlData")) {
-        // Pictures, buttons and unknown ids have no parameter.
-        const std::u16string parameterId(element.GetAttribute(Ui::Attribute::ParameterId));
-        if (parameterId.empty())
+    const std::u16string yes = CConversions::bool_to_string(true);
+    const std::u16string no = CConversions::bool_to_string(false);
+    for (ControlData& item : data) {
+        if (item.parameterId.empty())
             continue;
-        const std::u16string_view handling = element.GetAttribute(Ui::Attribute::Handling);
-        if (handling == u"ParameterHandlingWrite") {
-            element.SetAttribute(Ui::Attribute::Enabled, 1);
-        } else if (handling == u"ParameterHandlingNone") {
-            element.SetAttribute(Ui::Attribute::Available, 1);
+        if (item.handling == u"ParameterHandlingWrite") {
+            item.enabled = yes;
+        } else if (item.handling == u"ParameterHandlingNone") {
+            item.available = yes;
         } else {
-            if (storedTags.contains(parameterId))
+            if (storedTags.contains(item.parameterId))
                 continue;
-            if (element.FindAttribute(Ui::Attribute::Enabled))
-                element.SetAttribute(Ui::Attribute::Enabled, 0);
+            if (item.enabled)
+                item.enabled = no;
         }
         // An entered value never counts as outdated before it is applied.
-        if (element.GetAttribute(Ui::Attribute::Modified) == u"1")
-            element.SetAttribute(Ui::Attribute::Available, 1);
+        if (item.modified == yes)
+            item.available = yes;
         // The tag belongs to the stored data set.
-        if (parameterId == u"1")
-            element.SetAttribute(Ui::Attribute::Enabled, 0);
+        if (item.parameterId == u"1")
+            item.enabled = no;
     }
 }
 
-std::vector<std::int32_t> FindLiveParameters(const Xml::Document& answer)
+std::vector<std::int32_t> FindLiveParameters(const ViewData& data)
 {
     std::vector<std::int32_t> ids;
-    for (const Xml::Node& id : answer.SelectNodes(u"//*[@refreshing='1']/@parameterID")) {
-        if (const auto parameterId = ParseNumber<std::int32_t>(id.Value()))
+    for (const ControlData& item : data) {
+        const auto parameterId = ParseNumber<std::int32_t>(item.parameterId);
+        if (item.refreshing == u"1" && parameterId)
             ids.push_back(parameterId.value);
     }
     return ids;
@@ -92,11 +90,10 @@ std::u16string CPageValues::Show()
     if (!view)
         return {};
     std::u16string controls = view->BuildListOfControls();
-    if (const Xml::Document answer = Xml::Parse(m_core.GetViewData(controls)).document) {
-        PrepareViewData(answer, *view);
-        m_liveParameters = FindLiveParameters(answer);
-        m_controller.SetControlData(view->GetViewId(), answer.DocumentElement().ToXml());
-    }
+    ViewData data = m_core.GetViewData(controls);
+    PrepareViewData(data, *view);
+    m_liveParameters = FindLiveParameters(data);
+    m_controller.SetControlData(view->GetViewId(), data);
     return controls;
 }
 
@@ -141,10 +138,9 @@ void CPageValues::ShowParameter(const std::u16string& parameterId)
     const auto id = ParseNumber<std::int32_t>(parameterId);
     if (!view || !id || !view->HasControlWithTag(parameterId))
         return;
-    if (const Xml::Document description = Xml::Parse(m_core.GetParameterDescription(id.value)).document) {
-        PrepareViewData(description, *view);
-        m_controller.SetControlData(view->GetViewId(), description.DocumentElement().ToXml());
-    }
+    ViewData data = m_core.GetParameterData(id.value);
+    PrepareViewData(data, *view);
+    m_controller.SetControlData(view->GetViewId(), data);
 }
 
 } // namespace Online

@@ -65,7 +65,7 @@ void BuildPage(benchmark::State& state)
         for (const Xml::Node& control : page.DocumentElement().Children())
             view.RegisterControl(CFdtControlFactory::CreateControl(control, view, nullptr));
         view.Arrange();
-        view.SetControlData(values);
+        view.SetControlData(ReadViewData(values));
         view.grab();
     }
     state.SetComplexityN(count);
@@ -87,7 +87,7 @@ void RefreshPage(benchmark::State& state)
     }
     values += u"</ViewData>";
     for (auto _ : state)
-        view.SetControlData(values);
+        view.SetControlData(ReadViewData(values));
 }
 BENCHMARK(RefreshPage)->Arg(64)->Unit(benchmark::kMicrosecond);
 

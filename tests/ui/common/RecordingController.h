@@ -82,8 +82,8 @@ struct OneControl
     /// Passes the control its data. The text continues the `ControlData` element after the tag.
     void Show(std::u16string_view attributes)
     {
-        view.SetControlData(u"<ViewData><ControlData tag='5' " + std::u16string(attributes) +
-                            u"</ControlData></ViewData>");
+        view.SetControlData(ReadViewData(u"<ViewData><ControlData tag='5' " + std::u16string(attributes) +
+                                         u"</ControlData></ViewData>"));
     }
 
     template <typename Field>

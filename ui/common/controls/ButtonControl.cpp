@@ -1,5 +1,6 @@
 #include "ui/common/controls/ButtonControl.h"
 
+#include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "ui/common/controls/PushButton.h"
 

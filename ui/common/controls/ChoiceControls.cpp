@@ -1,6 +1,7 @@
 #include "ui/common/controls/ChoiceControls.h"
 
 #include "platform/text/Numbers.h"
+#include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
 #include "ui/common/controls/ControlFactory.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "interfaces/ui/DataState.h"
 #include "interfaces/ui/DocumentNames.h"
-#include "platform/window/Look.h"
 #include "ui/common/controls/ControlDescription.h"
 #include "ui/common/controls/LayoutItem.h"
 #include "ui/common/controls/UIEvents.h"

@@ -1,6 +1,7 @@
 #include "ui/common/controls/ControlData.h"
 
 #include "interfaces/ui/DocumentNames.h"
+#include "platform/xml/Document.h"
 #include "ui/common/controls/LenientNumber.h"
 
 namespace {
@@ -20,7 +21,10 @@ std::u16string ReadText(const Xml::Node& element, std::u16string_view name)
 } // namespace
 
 ControlData::ControlData(const Xml::Node& element)
-    : value(Read(element, Ui::Attribute::Value))
+    : tag(ReadText(element, Ui::Attribute::Tag))
+    , parameterId(ReadText(element, Ui::Attribute::ParameterId))
+    , handling(ReadText(element, Ui::Attribute::Handling))
+    , value(Read(element, Ui::Attribute::Value))
     , label(Read(element, Ui::Attribute::Label))
     , unit(Read(element, Ui::Attribute::Unit))
     , toolTip(Read(element, Ui::Attribute::Tooltip))
@@ -61,6 +65,16 @@ std::u16string ControlData::FindCaptionOfValue() const
         return {};
     const auto found = std::ranges::find(choices->GetChoices(), *value, &CChoice::tag);
     return found == choices->GetChoices().end() ? std::u16string() : found->caption;
+}
+
+ViewData ReadViewData(std::u16string_view text)
+{
+    ViewData data;
+    if (const Xml::Document document = Xml::Parse(text).document) {
+        for (const Xml::Node& element : document.SelectNodes(u"//ControlData"))
+            data.emplace_back(element);
+    }
+    return data;
 }
 
 CChoiceCollection ReadChoices(const Xml::Node& element)

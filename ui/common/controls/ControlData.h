@@ -33,14 +33,21 @@ struct ValidatorDescription
     std::u16string valueType;
 };
 
-/// The data of a control's parameter, as the core sends them in a `ControlData` element.
+/// What a control shall show. Usually the core sends it, in a `ControlData` element.
 struct ControlData
 {
+    ControlData() = default;
     explicit ControlData(const Xml::Node& element);
 
     /// Returns the caption of the choice that matches the value, or an empty text.
     std::u16string FindCaptionOfValue() const;
 
+    /// Names the controls that it is for.
+    std::u16string tag;
+    /// Empty for pictures, buttons and unknown ids.
+    std::u16string parameterId;
+    /// Whether the parameter can be read or written, such as "ParameterHandlingWrite".
+    std::u16string handling;
     ControlAttribute value;
     ControlAttribute label;
     ControlAttribute unit;
@@ -75,6 +82,11 @@ struct ControlData
     std::vector<BitEnumerator> bits;
     std::optional<ValidatorDescription> validator;
 };
+
+using ViewData = std::vector<ControlData>;
+
+/// Returns the data of all `ControlData` elements. A text that isn't XML has none.
+ViewData ReadViewData(std::u16string_view document);
 
 // These elements occur both in the description of a control and in its data.
 CChoiceCollection ReadChoices(const Xml::Node& element);

@@ -1,5 +1,6 @@
 #include "ui/common/controls/FloatBarControl.h"
 
+#include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"

@@ -1,5 +1,7 @@
 #include "ui/common/controls/IconCache.h"
 
+#include "platform/window/Look.h"
+
 #include <QIconEngine>
 #include <QPainter>
 #include <QPainterPath>

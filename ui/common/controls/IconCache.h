@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/window/Look.h"
+#include "interfaces/ui/DataState.h"
 
 #include <QIcon>
 #include <cstdint>

@@ -1,5 +1,6 @@
 #include "ui/common/controls/StaticControl.h"
 
+#include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 
 #include <QPainter>

@@ -1,6 +1,7 @@
 #include "ui/common/controls/TextControl.h"
 
 #include "platform/window/EntryEnd.h"
+#include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
 #include "ui/common/controls/ButtonControl.h"

@@ -1,5 +1,6 @@
 #include "ui/common/controls/ValueControl.h"
 
+#include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "ui/common/controls/IconCache.h"
 
@@ -14,6 +15,23 @@ constexpr int gap = 10;
 constexpr int rowHeight = 24;
 /// Centres a single line of text beside the field.
 constexpr int singleLineTop = 5;
+
+/// Shows the state of the field by its colours. Call it only when the state or the right to edit changes.
+void ShowFieldState(QWidget& field, DataState state, bool isEditable)
+{
+    const QRgb fill = state == DataState::SemanticError ? Colour::WrongField
+                      : state == DataState::Modified    ? Colour::ChangedField
+                      : isEditable                      ? Colour::Field
+                                                        : Colour::Page;
+    QPalette palette; // only what is set here goes before the root's
+    palette.setColor(QPalette::Base, fill == Colour::Page ? QColor(Qt::transparent) : QColor(fill));
+    palette.setColor(QPalette::Button, fill); // a transparent one turns black
+    if (state == DataState::NotAvailable)
+        for (const auto role : {QPalette::Text, QPalette::ButtonText})
+            palette.setColor(role, Colour::Quiet);
+    field.setPalette(palette);
+    field.setProperty("frame", fill != Colour::Page); // text fields, lists and dates have it
+}
 
 } // namespace
 

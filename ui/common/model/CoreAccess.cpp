@@ -42,15 +42,20 @@ std::u16string CoreAccess::GetViewLayoutDescription(std::int32_t viewId) const
         [&](Text* text) { return m_parameters->GetViewLayoutDescription(m_controlKey, m_dataSetCode, viewId, text); });
 }
 
-std::u16string CoreAccess::GetViewData(std::u16string_view controls) const
+ViewData CoreAccess::GetViewData(std::u16string_view controls) const
 {
-    return TextOf([&](Text* text) { return m_parameters->GetViewData(m_dataSetCode, controls, text); });
+    return ReadViewData(TextOf([&](Text* text) { return m_parameters->GetViewData(m_dataSetCode, controls, text); }));
 }
 
-std::u16string CoreAccess::GetViewDataByViewId(std::int32_t viewId) const
+ViewData CoreAccess::GetViewDataByViewId(std::int32_t viewId) const
 {
-    return TextOf(
-        [&](Text* text) { return m_parameters->GetViewDataByViewId(m_controlKey, m_dataSetCode, viewId, text); });
+    return ReadViewData(TextOf(
+        [&](Text* text) { return m_parameters->GetViewDataByViewId(m_controlKey, m_dataSetCode, viewId, text); }));
+}
+
+ViewData CoreAccess::GetParameterData(std::int32_t parameterId) const
+{
+    return ReadViewData(GetParameterDescription(parameterId));
 }
 
 std::u16string CoreAccess::GetParameterDescription(std::int32_t parameterId) const

@@ -5,6 +5,7 @@
 #include "interfaces/ParameterAccess.h"
 #include "interfaces/UserInteraction.h"
 #include "platform/com/ComPtr.h"
+#include "ui/common/controls/ControlData.h"
 
 #include <string>
 #include <string_view>
@@ -21,9 +22,12 @@ public:
 
     std::u16string GetLayoutDescription() const;
     std::u16string GetViewLayoutDescription(std::int32_t viewId) const;
-    std::u16string GetViewData(std::u16string_view controls) const;
+    ViewData GetViewData(std::u16string_view controls) const;
     /// Returns the data of all parameters in a view without asking the device.
-    std::u16string GetViewDataByViewId(std::int32_t viewId) const;
+    ViewData GetViewDataByViewId(std::int32_t viewId) const;
+    /// Returns the data of one parameter.
+    ViewData GetParameterData(std::int32_t parameterId) const;
+    /// Returns the same as a document.
     std::u16string GetParameterDescription(std::int32_t parameterId) const;
     /// Returns why the value was refused, or nothing.
     std::u16string SetParameterValue(std::int32_t parameterId, std::u16string_view value) const;

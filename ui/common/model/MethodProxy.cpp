@@ -2,6 +2,7 @@
 
 #include "interfaces/ui/DocumentNames.h"
 #include "platform/text/Numbers.h"
+#include "runtime/Conversions.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/controls/LenientNumber.h"
 #include "ui/common/model/CoreAccess.h"
@@ -14,6 +15,8 @@
 namespace {
 
 constexpr std::int32_t pageViewId = 999999;
+/// The tag of the button that sends a page.
+constexpr std::u16string_view okButton = u"ok";
 /// The empty view that is shown until the first page arrives.
 constexpr std::int32_t emptyViewId = 0;
 
@@ -131,7 +134,7 @@ bool CMethodProxy::UpdateUI(UpdateCode code, const std::u16string& text)
         return true;
     case UpdateCode::MethodMenu:
         if (IsRunning())
-            m_controller->SetControlData(pageViewId, text);
+            m_controller->SetControlData(pageViewId, ReadViewData(text));
         return true;
     default:
         return false;
@@ -153,7 +156,7 @@ void CMethodProxy::ShowPage(const std::u16string& text)
 
     const std::u16string description = m_page.DocumentElement().ToXml();
     m_controller->SetLayoutDescription(description);
-    m_controller->SetControlData(pageViewId, description);
+    m_controller->SetControlData(pageViewId, ReadViewData(description));
     SetPageOpen(true);
     m_controller->ActivateView(pageViewId);
     if (shownView != pageViewId)
@@ -187,6 +190,8 @@ void CMethodProxy::SendAnswer(std::u16string_view button)
 
 void CMethodProxy::EnableOkButton(bool enable)
 {
-    m_controller->SetControlData(pageViewId, enable ? u"<ControlData tag='ok' enabled='1'/>"
-                                                    : u"<ControlData tag='ok' enabled='0'/>");
+    ControlData button;
+    button.tag = okButton;
+    button.enabled = CConversions::bool_to_string(enable);
+    m_controller->SetControlData(pageViewId, {button});
 }

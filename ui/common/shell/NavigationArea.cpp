@@ -2,6 +2,7 @@
 
 #include "interfaces/ui/DocumentNames.h"
 #include "platform/com/ComError.h"
+#include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 #include "runtime/Conversions.h"
@@ -209,7 +210,7 @@ void CNavigationArea::SetIconMode(IconMode mode)
 void CNavigationArea::SetState(QTreeWidgetItem& item, DataState state) const
 {
     item.setData(0, stateRole, static_cast<int>(state));
-    const DataState shown = state == PartlyWrong ? DataState::SemanticError : state;
+    const DataState shown = state == DataState::ModifiedAndWrong ? DataState::SemanticError : state;
     item.setIcon(0, m_iconMode == IconMode::None ? QIcon() : GetStateIcon(shown));
 }
 

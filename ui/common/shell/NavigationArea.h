@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/window/Look.h"
+#include "interfaces/ui/DataState.h"
 
 #include <QWidget>
 #include <cstdint>
@@ -23,9 +23,6 @@ public:
         /// Each entry shows the worst state of its view and of all entries below.
         Summarized = 2,
     };
-
-    /// The core reports this state for entries with changes, some of them invalid.
-    static constexpr auto PartlyWrong = DataState(7);
 
     CNavigationArea(CUIController& controller, QWidget* parent);
 

@@ -125,10 +125,10 @@ std::unique_ptr<CApplicationViewBase> CUIController::TakeView(std::int32_t viewI
     return view;
 }
 
-void CUIController::SetControlData(std::int32_t viewId, std::u16string_view answer)
+void CUIController::SetControlData(std::int32_t viewId, const ViewData& values)
 {
     if (CApplicationViewBase* const view = GetView(viewId))
-        view->SetControlData(answer);
+        view->SetControlData(values);
 }
 
 void CUIController::UpdateEnableState()

@@ -2,6 +2,7 @@
 
 #include "interfaces/UpdateUI.h"
 #include "platform/com/ComError.h"
+#include "ui/common/controls/ControlData.h"
 #include "ui/common/controls/UIController.h"
 #include "ui/common/shell/StatusArea.h"
 
@@ -71,7 +72,7 @@ public:
     void RemoveAllViews();
     /// Removes the view and returns it, so that it can be added again. Returns null when there is none.
     std::unique_ptr<CApplicationViewBase> TakeView(std::int32_t viewId);
-    void SetControlData(std::int32_t viewId, std::u16string_view answer);
+    void SetControlData(std::int32_t viewId, const ViewData& values);
     void UpdateEnableState();
 
     /// Keeps a dialog for the pages that show it. Returns false when the id is already in use.

@@ -109,21 +109,18 @@ void CApplicationViewBase::keyPressEvent(QKeyEvent* event)
     QScrollArea::keyPressEvent(event);
 }
 
-void CApplicationViewBase::SetControlData(std::u16string_view answer)
+void CApplicationViewBase::SetControlData(const ViewData& values)
 {
-    const Xml::Document document = Xml::Parse(answer).document;
-    if (!document)
-        return;
     // Several controls can show the same parameter, one bit each.
-    std::unordered_map<std::u16string, ControlData> dataOfTag;
-    for (const Xml::Node& element : document.SelectNodes(u"//ControlData"))
-        dataOfTag.try_emplace(std::u16string(element.GetAttribute(Ui::Attribute::Tag)), element);
+    std::unordered_map<std::u16string_view, const ControlData*> dataOfTag;
+    for (const ControlData& item : values)
+        dataOfTag.try_emplace(item.tag, &item);
 
     try {
         const QScopedValueRollback isTakingData(m_isTakingData, true);
         for (const auto& [id, control] : m_controls) {
             if (const auto found = dataOfTag.find(control->GetTag()); found != dataOfTag.end())
-                control->SetControlData(found->second);
+                control->SetControlData(*found->second);
         }
     } catch (...) {
         UpdateViewState();

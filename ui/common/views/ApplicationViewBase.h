@@ -46,8 +46,8 @@ public:
     virtual void Deactivate() { m_isActive = false; }
     bool IsActive() const { return m_isActive; }
 
-    /// Passes each control the `ControlData` element with its tag. A text that isn't XML changes nothing.
-    virtual void SetControlData(std::u16string_view answer);
+    /// Passes each control the data with its tag.
+    virtual void SetControlData(const ViewData& values);
     /// Returns the `ListOfControls` document, which asks the core for the data of all controls.
     virtual std::u16string BuildListOfControls() const;
 

@@ -47,10 +47,10 @@ void CTabbedApplicationView::Deactivate()
     m_shownPage = nullptr;
 }
 
-void CTabbedApplicationView::SetControlData(std::u16string_view answer)
+void CTabbedApplicationView::SetControlData(const ViewData& values)
 {
     if (CApplicationViewBase* const page = GetCurrentPage())
-        page->SetControlData(answer);
+        page->SetControlData(values);
 }
 
 std::u16string CTabbedApplicationView::BuildListOfControls() const

@@ -15,7 +15,7 @@ public:
 
     void Activate() override;
     void Deactivate() override;
-    void SetControlData(std::u16string_view answer) override;
+    void SetControlData(const ViewData& values) override;
     std::u16string BuildListOfControls() const override;
     bool OnNotification(UpdateCode code, const std::u16string& text) override;
     const std::map<std::int32_t, CFdtControlBase*>& GetControls() const override;

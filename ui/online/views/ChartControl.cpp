@@ -1,5 +1,6 @@
 #include "ui/online/views/ChartControl.h"
 
+#include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/window/QtText.h"
@@ -42,14 +43,14 @@ CFdtiPlotControl::~CFdtiPlotControl()
 bool CFdtiPlotControl::LoadGraphData(const std::u16string& text)
 {
     const Xml::Document document = Xml::Parse(text).document;
-    const Xml::Node graph = document ? document.SelectSingleNode(u"//GraphData") : Xml::Node();
+    const Xml::Node graph = document ? document.DocumentElement() : Xml::Node();
     if (!graph ||
         static_cast<std::int32_t>(TextToULong(graph.GetAttribute(Ui::Attribute::ViewId))) != GetView().GetViewId())
         return false;
     m_plot->Clear();
     try {
-        for (const Xml::Node& point : graph.SelectNodes(u".//Channel1/StepValue"))
-            m_plot->Append(0, {ReadNumber(point, u"x"), ReadNumber(point, u"y")});
+        for (const Xml::Node& point : graph.FirstChild().Children())
+            m_plot->Append(0, {ReadNumber(point, Ui::Attribute::X), ReadNumber(point, Ui::Attribute::Y)});
     } catch (...) {
         LogCurrentException(u"");
     }

@@ -1,10 +1,12 @@
 #include "ui/online/views/CustomView.h"
 
+#include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/window/Look.h"
 #include "platform/xml/Document.h"
+#include "runtime/Conversions.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/controls/ButtonControl.h"
 #include "ui/common/controls/ControlFactory.h"
@@ -40,12 +42,14 @@ struct CustomView
 };
 
 constexpr CustomView customViews[] = {
-    {1005020, Make<CApSpTrendsView>, {}, {}, {}},
-    {1005021, Make<CTemperatureTrendView>, {}, {}, {}},
-    {2000003, Make<CEventLogView>, u"Refresh Event Log", {}, {}, true},
-    {2000103, Make<CEventLogView>, u"Refresh Event Log", {}, {}, true},
-    {2000100, Make<CHistogramView>, u"Refresh Histogram", u"Reset Travel Histogram", u"fTravelHistogramReset"},
-    {2000101, Make<CHistogramView>, u"Refresh Histogram", u"Reset Temp Histogram", u"fTempHistogramReset"},
+    {Ui::Page::OperationTrend, Make<CApSpTrendsView>, {}, {}, {}},
+    {Ui::Page::TemperatureTrend, Make<CTemperatureTrendView>, {}, {}, {}},
+    {Ui::Page::ErrorLog, Make<CEventLogView>, u"Refresh Event Log", {}, {}, true},
+    {Ui::Page::StrokeTestLog, Make<CEventLogView>, u"Refresh Event Log", {}, {}, true},
+    {Ui::Page::TravelHistogram, Make<CHistogramView>, u"Refresh Histogram", u"Reset Travel Histogram",
+     u"fTravelHistogramReset"},
+    {Ui::Page::TemperatureHistogram, Make<CHistogramView>, u"Refresh Histogram", u"Reset Temp Histogram",
+     u"fTempHistogramReset"},
 };
 
 const CustomView* FindCustomView(std::int32_t viewId)
@@ -122,9 +126,9 @@ void CCustomViewBase::EnableButton(Button button, bool enable)
     CFdtControlBase* const control = FindControl(button);
     if (!control)
         return;
-    const Xml::Document document = Xml::Document::Create();
-    control->SetControlData(
-        ControlData(CXMLUtilities::AddElement(document, Ui::Element::ControlData, {{Ui::Attribute::Enabled, enable}})));
+    ControlData state;
+    state.enabled = CConversions::bool_to_string(enable);
+    control->SetControlData(state);
 }
 
 void CCustomViewBase::Refresh()

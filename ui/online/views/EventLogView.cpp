@@ -1,8 +1,10 @@
 #include "ui/online/views/EventLogView.h"
 
+#include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/threads/Clock.h"
+#include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
@@ -19,9 +21,6 @@ namespace Online {
 namespace {
 
 using Column = CFdtListViewControl::Column;
-
-/// The page with the log of partial stroke tests.
-constexpr std::int32_t testLogViewId = 2000103;
 
 constexpr int rowHeight = 18;
 constexpr Column eventColumns[] = {{u"Operation Time", 100}, {u"Log Message", 400}};
@@ -124,10 +123,10 @@ void CEventLogView::CreateContent()
         m_lists.push_back(list.get());
         RegisterControl(std::move(list));
     };
-    if (GetViewId() != testLogViewId)
-        return add(19005, u"Event Log", eventColumns, Qt::AlignLeft, {520, 450});
-    add(19007, u"Baseline Event Log", testColumns, Qt::AlignHCenter, {610, 80});
-    add(19006, u"Event Log", testColumns, Qt::AlignHCenter, {610, 240});
+    if (GetViewId() != Ui::Page::StrokeTestLog)
+        return add(Ui::LogList::Errors, u"Event Log", eventColumns, Qt::AlignLeft, {520, 450});
+    add(Ui::LogList::BaselineStrokeTests, u"Baseline Event Log", testColumns, Qt::AlignHCenter, {610, 80});
+    add(Ui::LogList::StrokeTests, u"Event Log", testColumns, Qt::AlignHCenter, {610, 240});
 }
 
 void CEventLogView::Refresh()
@@ -149,14 +148,14 @@ bool CEventLogView::OnCustomData(UpdateCode code, const std::u16string& text)
     if (code != UpdateCode::DeviceRecords)
         return false;
     const Xml::Document document = Xml::Parse(text).document;
-    const Xml::Node grid = document ? document.SelectSingleNode(u"//GridView") : Xml::Node();
+    const Xml::Node grid = document ? document.DocumentElement() : Xml::Node();
     if (!grid || static_cast<std::int32_t>(TextToULong(grid.GetAttribute(Ui::Attribute::ViewId))) != GetViewId())
         return false;
-    for (const Xml::Node& control : grid.SelectNodes(u"./GridControl")) {
+    for (const Xml::Node& control : grid.Children()) {
         const auto id = static_cast<std::int32_t>(TextToULong(control.GetAttribute(Ui::Attribute::ControlId)));
         for (CFdtListViewControl* list : m_lists) {
             if (list->GetControlId() == id)
-                list->FillRows(control.SelectNodes(u"./GirdRows/row"));
+                list->FillRows(control.FirstChild().Children());
         }
     }
     EnableButton(RefreshButton, true);
@@ -168,7 +167,7 @@ void CEventLogView::FillReportData(Xml::Node& report)
 {
     const Xml::Document document = Xml::Document::Create();
     const Xml::Node log = CXMLUtilities::AddElement(document, u"log");
-    if (GetViewId() == testLogViewId) {
+    if (GetViewId() == Ui::Page::StrokeTestLog) {
         AddHead(log, testCells, testTitles);
         AddRows(log, u"baseLog", testCells, *m_lists[0]);
         AddText(log, u"baseLogTitle", u"Base Event Log");

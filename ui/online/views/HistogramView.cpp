@@ -1,10 +1,11 @@
 #include "ui/online/views/HistogramView.h"
 
+#include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/window/QtText.h"
-#include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
+#include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
@@ -12,12 +13,6 @@
 #include "ui/online/views/ChartControl.h"
 
 namespace Online {
-
-namespace {
-
-constexpr std::int32_t travelHistogram = 2000100;
-
-} // namespace
 
 CHistogramView::CHistogramView(std::int32_t viewId, CUIController& controller, const CoreAccess& core)
     : CCustomViewBase(viewId, controller, core)
@@ -31,7 +26,7 @@ std::unique_ptr<ILayoutManager> CHistogramView::CreateLayout()
 
 void CHistogramView::CreateContent()
 {
-    const bool isTravel = GetViewId() == travelHistogram;
+    const bool isTravel = GetViewId() == Ui::Page::TravelHistogram;
     auto chart = std::make_unique<CFdtiPlotControl>(isTravel ? 19001 : 19002, u"Histogram", *this, GetController());
     m_chart = chart.get();
     Plot& plot = m_chart->GetPlot();
@@ -53,12 +48,10 @@ bool CHistogramView::OnCustomData(UpdateCode code, const std::u16string& text)
         return false;
     EnableButton(RefreshButton, true);
     // The bands were read together with the graph, so the core's values are up to date.
-    const Xml::Document values = Xml::Parse(GetCore().GetViewDataByViewId(GetViewId())).document;
-    if (values) {
-        for (Xml::Node element : values.SelectNodes(u"//ControlData"))
-            element.SetAttribute(Ui::Attribute::Available, 1);
-        SetControlData(values.DocumentElement().ToXml());
-    }
+    ViewData values = GetCore().GetViewDataByViewId(GetViewId());
+    for (ControlData& item : values)
+        item.available = CConversions::bool_to_string(true);
+    SetControlData(values);
     return true;
 }
 

@@ -1,11 +1,11 @@
 #include "ui/online/views/TrendsView.h"
 
+#include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/text/Numbers.h"
 #include "platform/window/QtText.h"
-#include "platform/xml/Document.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "ui/common/controls/Indicators.h"
@@ -22,8 +22,6 @@ using namespace std::chrono_literals;
 namespace Online {
 
 namespace {
-
-constexpr std::int32_t operationTrend = 1005020;
 
 // Parameter ids.
 constexpr std::uint32_t actualPosition = 4;
@@ -42,7 +40,7 @@ CTrendsView::CTrendsView(std::int32_t viewId, CUIController& controller, const C
 
 void CTrendsView::CreateContent()
 {
-    const bool isOperation = GetViewId() == operationTrend;
+    const bool isOperation = GetViewId() == Ui::Page::OperationTrend;
     auto chart = std::make_unique<CFdtiPlotControl>(
         isOperation ? 19003 : 19004, isOperation ? u"Operation Trend" : u"Temperature Trends", *this, GetController());
     m_chart = chart.get();
@@ -65,19 +63,17 @@ Plot& CTrendsView::GetPlot() const
     return m_chart->GetPlot();
 }
 
-void CTrendsView::SetControlData(std::u16string_view answer)
+void CTrendsView::SetControlData(const ViewData& values)
 {
-    CCustomViewBase::SetControlData(answer);
-    const Xml::Document document = Xml::Parse(answer).document;
-    const Xml::Node element = document ? document.SelectSingleNode(u"//ControlData") : Xml::Node();
-    if (!element || element.GetAttribute(Ui::Attribute::Available) != u"1")
+    CCustomViewBase::SetControlData(values);
+    if (values.empty() || values.front().available != u"1")
         return;
     // The page gets many parameters, but the chart shows only these.
-    const std::uint32_t id = TextToULong(element.GetAttribute(Ui::Attribute::Tag));
+    const std::uint32_t id = TextToULong(values.front().tag);
     if (id != actualPosition && id != temperature && id != setPoint)
         return;
     try {
-        OnTrendValue(id, CConversions::to_double(element.GetAttribute(Ui::Attribute::Value)));
+        OnTrendValue(id, CConversions::to_double(values.front().value.value_or(u"")));
     } catch (const std::exception&) {
         // Skip a value that isn't a number.
     }

@@ -15,7 +15,7 @@ class CFdtiPlotControl;
 class CTrendsView : public CCustomViewBase
 {
 public:
-    void SetControlData(std::u16string_view answer) override;
+    void SetControlData(const ViewData& values) override;
 
 protected:
     CTrendsView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);

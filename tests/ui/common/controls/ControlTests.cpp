@@ -407,7 +407,7 @@ TEST(ControlTests, StayAsTheyAreWhenDataAreMalformed)
     RecordingController controller;
     OneControl page(u"<FdtTextControl tag='5'/>", controller);
     page.Show(u"value='1'>");
-    page.view.SetControlData(u"<ViewData><ControlData tag='5' value='2'>");
+    page.view.SetControlData(ReadViewData(u"<ViewData><ControlData tag='5' value='2'>"));
     page.Show(u"value='3' stringLength='x'>");
     EXPECT_EQ(page.Find<QLineEdit>().text(), "3");
     // A tag is plain text and must not act as a part of a query.

@@ -254,6 +254,6 @@ TEST_F(NavigationAreaTests, TakesStatesFromTheCore)
     EXPECT_EQ(m_area.GetMaxState(), DataState::Normal);
     m_area.SetIconMode(CNavigationArea::IconMode::Reported);
     m_area.ApplyViewStates(u"<N><ApplicationView viewID='2' state='5'/><ApplicationView viewID='1' state='7'/></N>");
-    EXPECT_EQ(m_area.GetMaxState(), CNavigationArea::PartlyWrong);
+    EXPECT_EQ(m_area.GetMaxState(), DataState::ModifiedAndWrong);
     EXPECT_THROW(m_area.ApplyViewStates(u"<N"), ComError);
 }

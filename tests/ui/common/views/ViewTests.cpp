@@ -34,8 +34,8 @@ TEST(ViewTests, AskForTheirValuesAndShareThemOut)
               u"<Control tag=\"12\" showInstanceDatasetIcon=\"1\"/>"
               u"<Control tag=\"12\" showInstanceDatasetIcon=\"0\"/></ListOfControls>");
 
-    view.SetControlData(u"<V><ControlData tag='12' value='a'/><X><ControlData tag='&lt;' value='b'/></X>"
-                        u"<ControlData tag='12' value='c'/></V>");
+    view.SetControlData(ReadViewData(u"<V><ControlData tag='12' value='a'/><X><ControlData tag='&lt;' value='b'/></X>"
+                                     u"<ControlData tag='12' value='c'/></V>"));
     EXPECT_EQ(GetText(view, 1) + GetText(view, 2) + GetText(view, 3), "baa");
 }
 
@@ -47,8 +47,8 @@ TEST(ViewTests, HaveTheStateOfTheirWorstControl)
                 u"<FdtTextControl controlId='1' tag='1'/><FdtTextControl controlId='2' tag='2'/>"
                 u"<FdtOptionControl controlId='3' tag='3'/>");
     const auto show = [&](std::u16string_view first, std::u16string_view second) {
-        view.SetControlData(u"<V><ControlData tag='1' " + std::u16string(first) + u"/><ControlData tag='2' " +
-                            std::u16string(second) + u"/></V>");
+        view.SetControlData(ReadViewData(u"<V><ControlData tag='1' " + std::u16string(first) +
+                                         u"/><ControlData tag='2' " + std::u16string(second) + u"/></V>"));
         return view.GetSummary().tag;
     };
     EXPECT_EQ(show(u"refreshing='1'", u"modified='1'"), u"2");
@@ -64,8 +64,8 @@ TEST(ViewTests, HaveTheStateOfTheirWorstControl)
     EXPECT_TRUE(view.HasBlockingInput());
 
     // The others have their data when one can't read its own.
-    EXPECT_ANY_THROW(
-        view.SetControlData(u"<V><ControlData tag='1' available='0'/><ControlData tag='3' enabled='x'/></V>"));
+    EXPECT_ANY_THROW(view.SetControlData(
+        ReadViewData(u"<V><ControlData tag='1' available='0'/><ControlData tag='3' enabled='x'/></V>")));
     EXPECT_EQ(view.GetViewState(), DataState::NotAvailable);
 }
 
@@ -82,7 +82,7 @@ TEST(ViewTests, ShowOnePageOfSeveral)
     const auto getPage = [&](int index) { return dynamic_cast<CApplicationViewBase*>(tabs.widget(index)); };
 
     view.Activate();
-    view.SetControlData(u"<V><ControlData tag='12' value='a' semanticError='x'/></V>");
+    view.SetControlData(ReadViewData(u"<V><ControlData tag='12' value='a' semanticError='x'/></V>"));
     const_cast<QTabWidget&>(tabs).setCurrentIndex(1);
     EXPECT_FALSE(getPage(0)->IsActive());
     EXPECT_TRUE(getPage(1)->IsActive());
