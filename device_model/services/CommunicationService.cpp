@@ -38,6 +38,14 @@ std::optional<CCommandIdentifier> ParseCommandIdentifier(std::u16string_view xml
     };
 }
 
+/// Whether a write may carry the value: it was changed here, or the device has told it lately. Another master may have
+/// changed an older one.
+bool IsKnown(const CPrimitiveParameter& parameter)
+{
+    const ValueOrigin origin = parameter.GetValueWrapper().GetOrigin();
+    return origin == ValueOrigin::Changed || (origin == ValueOrigin::Device && parameter.IsCurrent());
+}
+
 /// Sets a flag until the end of the scope.
 class CAutoFlag
 {
@@ -255,13 +263,11 @@ void CCommunicationService::ReadUnknownValues(const CCommandIdentifier& writeCom
 
     const CChangedValues changedValues(memory, writtenId);
     for (const std::int32_t id : unknown) {
-        const auto isUnknown = [&value = memory.GetPrimitiveParameter(id).GetValueWrapper()] {
-            return value.GetOrigin() == ValueOrigin::Unknown;
-        };
+        const CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(id);
         // One read brings several of them.
-        if (isUnknown())
+        if (!IsKnown(parameter))
             ExecuteReadCommand(GetCommandIdentifierForParameterRead(id));
-        if (isUnknown())
+        if (!IsKnown(parameter))
             throw CBaseException(ErrorCode::InformationNotAvailable, m_services.GetNameLookup().GetNameForID(id));
     }
 }
@@ -278,8 +284,7 @@ std::vector<std::int32_t> CCommunicationService::FindUnknownValues(const CComman
         const std::int32_t id = parameter->GetId();
         const bool isChosen = id == writtenId || id == writeCommand.index.parameterId ||
                               std::ranges::count(writeCommand.writePresets, id, &ParameterPreset::parameterId) != 0;
-        if (!isChosen && m_selector.HasReadCommand(id) &&
-            parameter->GetValueWrapper().GetOrigin() == ValueOrigin::Unknown)
+        if (!isChosen && m_selector.HasReadCommand(id) && !IsKnown(*parameter))
             unknown.push_back(id);
     }
     return unknown;

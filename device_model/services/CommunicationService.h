@@ -51,8 +51,8 @@ private:
     bool IsReadable(std::int32_t parameterId) const;
     void ReadDependentParameters(std::int32_t parameterId);
     void ReadUnitParameters(TransactionItems response);
-    /// Most write commands carry more than one value. One that was neither read nor changed is a default or a copy, and
-    /// would overwrite what the device has.
+    /// Most write commands carry more than one value. One that was neither read lately nor changed would overwrite what
+    /// the device has.
     void ReadUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
     std::vector<std::int32_t> FindUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
 

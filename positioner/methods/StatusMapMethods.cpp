@@ -38,16 +38,6 @@ public:
     CChosenCategories(const CChosenCategories&) = delete;
     CChosenCategories& operator=(const CChosenCategories&) = delete;
 
-    /// Whether all others are known.
-    bool IsMapComplete() const
-    {
-        bool isComplete = true;
-        ForEach([&](CPrimitiveParameter& category) {
-            isComplete = isComplete && category.GetValueWrapper().GetOrigin() != ValueOrigin::Unknown;
-        });
-        return isComplete;
-    }
-
 private:
     template <typename Action>
     void ForEach(Action action) const
@@ -59,7 +49,8 @@ private:
     IVirtualMemory& m_dataSet;
 };
 
-/// The commands always write all categories. Reads those that the user hasn't chosen, so that the device keeps its own.
+/// The commands always write all categories. Reads those that the user hasn't chosen, so that the device keeps its own,
+/// whoever has changed them.
 void ReadOtherCategories(CHARTBuiltInLibrary& library)
 {
     const CChangedValues chosenCategories(library.GetDataSet());
@@ -74,8 +65,7 @@ void WriteMap(CHARTBuiltInLibrary& library)
     if (library.GetDeviceValue(write_protect) == 1)
         library.AbortWith(TextKey{u"fSet_ne107_config_2"});
     const CChosenCategories chosenCategories(library.GetDataSet());
-    if (!chosenCategories.IsMapComplete())
-        ReadOtherCategories(library);
+    ReadOtherCategories(library);
     library.SendOrAbort(524, 0);
     library.SendOrAbort(524, 1);
     library.PutMessage(TextKey{u"fSet_ne107_config_3"});

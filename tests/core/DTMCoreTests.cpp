@@ -427,7 +427,7 @@ TEST(DTMCoreTests, OnlineEditsOfAnUnreachableDeviceAreTakenBack)
     SetValue(positioner.instance, Online, first, u"3");
     SetValue(positioner.instance, Online, first + 1, u"33");
     Edit(positioner.instance, Online, EditSessionAction::Commit);
-    positioner.frame->WaitForCall("UserDialog");
+    positioner.frame->WaitForCall("OnErrorMessage(DEVICE, There is no connection");
     positioner.channel->SetReactions({});
 
     SetValue(positioner.instance, Online, last, u"77");

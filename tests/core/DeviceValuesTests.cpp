@@ -1,4 +1,7 @@
+#include "frame/MethodPage.h"
 #include "frame/UserInterface.h"
+#include "platform/text/Format.h"
+#include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
 #include "tests/support/SkippingClock.h"
@@ -118,4 +121,37 @@ TEST_F(DeviceValuesTests, AnotherValveBringsItsOwnValues)
     EXPECT_TRUE(window.Apply());
     EXPECT_EQ(device.GetNumber(vDevCfgParm0D), 0);
     EXPECT_EQ(Read(window, u"Configuration/Device", {vDevCfgParm0D})[0].value, u"Choice A");
+}
+
+// Most commands write several values at once.
+TEST_F(DeviceValuesTests, ChangesOfAnotherMasterStay)
+{
+    PositionerInstance positioner;
+    DeviceMemory& device = positioner.device.GetMemory();
+    ASSERT_TRUE(positioner.Connect());
+    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+    ASSERT_TRUE(window.CheckDevice());
+    struct Case
+    {
+        std::u16string_view page;
+        std::int32_t changedByUser;
+        std::int32_t changedByOther;
+        double value;
+        Text method = {};
+    };
+    for (const auto& [page, changedByUser, changedByOther, value, method] : std::initializer_list<Case>{
+             {u"Reported alarms", vDevAlarmEnab04, vDevAlarmEnab14, 0},
+             {u"HART variables", secondary_variable_code, tertiary_variable_code, 2},
+             {u"21-point characteristic", vDevValveParm0D, vDevValveParm21, 3},
+             {u"NE 107 categories", statusmap_variable_007, statusmap_variable_000, 4, u"fSet_ne107_config"},
+         }) {
+        SCOPED_TRACE(ToUtf8(page));
+        Read(window, page, {});
+        m_clock.Skip(std::chrono::seconds(11));
+        device.SetValue(changedByOther, value);
+        EXPECT_EQ(window.SetValue(changedByUser, Format(u"%d", static_cast<int>(value))), u"");
+        EXPECT_TRUE(method.IsEmpty() ? window.Apply() : window.RunMethod(method, [](const MethodPage&) {}));
+        EXPECT_EQ(device.GetValue(changedByUser), value);
+        EXPECT_EQ(device.GetValue(changedByOther), value);
+    }
 }
