@@ -7,6 +7,7 @@
 #include "framework/LogFailure.h"
 #include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/UserInterfaces.h"
+#include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/XmlBuilder.h"
@@ -78,8 +79,15 @@ struct CustomView
 bool RefreshHistogram(CDeviceWorker& worker, const CustomView& view)
 {
     CHistogramDataCallback callback;
-    const bool isRead = UseMethodAs<IHistogramReader>(
-        worker, view.methodId, [&](auto& reader, IVirtualMemory& dataSet) { reader.ReadHistogram(callback, dataSet); });
+    const bool isRead =
+        UseMethodAs<IHistogramReader>(worker, view.methodId, [&](auto& reader, IVirtualMemory& dataSet) {
+            try {
+                reader.ReadHistogram(callback, dataSet);
+            } catch (const CBaseException& error) {
+                worker.GetInstance().GetNotification().SignalError(error.GetErrorText());
+                throw;
+            }
+        });
     if (isRead)
         worker.GetInstance().GetUIManager().NotifyAllControls(view.dataCode, callback.GetGraphData(view.viewId));
     return isRead;

@@ -1,6 +1,7 @@
 #include "core/Device.h"
 
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/methods/DeviceRestorer.h"
 #include "framework/DTMBaseImpl.h"
 #include "framework/LogFailure.h"
 #include "interfaces/ui/UserInterfaces.h"
@@ -134,11 +135,25 @@ void CDevice::CheckDeviceIdentity()
 bool CDevice::IsExpectedDevice()
 {
     ForgetLostConnection();
-    if (m_identity == DeviceIdentity::Unchecked)
+    if (m_identity == DeviceIdentity::Unchecked) {
         CheckDeviceIdentity();
+        if (IsIdentified())
+            ContinueRestoring();
+    }
     if (GetModel().GetIdentificationService().TakeExchange())
         ForgetFormerDevice();
     return IsIdentified();
+}
+
+bool CDevice::MustRestore()
+{
+    return GetModel().GetMethodEnvironment().restorer.IsAnythingLeft();
+}
+
+void CDevice::ContinueRestoring()
+{
+    if (IsCommunicationSet())
+        GetModel().GetMethodEnvironment().restorer.Continue();
 }
 
 void CDevice::ForgetFormerDevice()

@@ -72,6 +72,10 @@ public:
     bool EnsureConsistentOnlineData();
     /// Stores in the online data set what a completed transfer has read or written.
     void StoreTransferredValues(const ITransferService& transfer);
+    /// Returns whether a method has left a device in a state that must end, such as a test mode.
+    bool MustRestore();
+    /// Ends it if the device can be reached.
+    void ContinueRestoring();
 
 private:
     void CheckDeviceIdentity();

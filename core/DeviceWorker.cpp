@@ -32,7 +32,12 @@ void CDeviceWorker::Start()
     if (m_isShuttingDown)
         throw CBaseException(ErrorCode::DtmIsBusy);
     m_device.GetModel(); // All requests need it.
-    m_queue.Start([](CommandRequest& request) { request.serve(); });
+    m_queue.Start([](CommandRequest& request) { request.serve(); },
+                  {
+                      .pause = 5s,
+                      .isNeeded = [this] { return m_device.MustRestore(); },
+                      .run = [this] { m_device.ContinueRestoring(); },
+                  });
 }
 
 bool CDeviceWorker::QueueRequest(std::unique_ptr<CommandRequest> request, Place place)

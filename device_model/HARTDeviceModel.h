@@ -5,6 +5,7 @@
 #include "device_model/IInitializer.h"
 #include "device_model/Parameters.h"
 #include "device_model/VirtualMemory.h"
+#include "device_model/methods/DeviceRestorer.h"
 #include "device_model/methods/HARTMethodEnvironment.h"
 #include "device_model/methods/MethodStore.h"
 #include "device_model/methods/Operations.h"
@@ -84,9 +85,17 @@ private:
     CMenuBuilder m_menus{m_services, m_parameters, m_operations};
     std::optional<CLayoutBuilder> m_fileLayouts;
     CUIService m_userInterfaces{m_services, m_parameters, m_operations, GetLayouts()};
-    CHARTMethodEnvironment m_methodEnvironment{m_library.controls, m_library.notification,
-                                               m_services,         m_parameters,
-                                               m_communication,    m_identification,
-                                               m_methods,          m_menus,
-                                               m_userInterfaces,   m_operations.GetClosingSignal()};
+    CDeviceRestorer m_restorer{m_identification, m_communication, m_parameters, m_library.notification,
+                               m_operations.GetClosingSignal()};
+    CHARTMethodEnvironment m_methodEnvironment{m_library.controls,
+                                               m_library.notification,
+                                               m_services,
+                                               m_parameters,
+                                               m_communication,
+                                               m_identification,
+                                               m_restorer,
+                                               m_methods,
+                                               m_menus,
+                                               m_userInterfaces,
+                                               m_operations.GetClosingSignal()};
 };

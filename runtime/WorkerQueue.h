@@ -7,6 +7,7 @@
 #include "runtime/ThreadRunner.h"
 
 #include <algorithm>
+#include <chrono>
 #include <deque>
 #include <functional>
 #include <iterator>
@@ -28,20 +29,30 @@ public:
     using Handler = std::function<void(Item&)>;
     using Predicate = std::function<bool(const Item&)>;
 
+    /// Work that can wait. It is done on the thread of the items whenever none has come for a while, and once more
+    /// before the thread ends.
+    struct IdleWork
+    {
+        std::chrono::milliseconds pause{};
+        std::function<bool()> isNeeded = [] { return false; };
+        std::function<void()> run{};
+    };
+
     CWorkerQueue() = default;
     ~CWorkerQueue() { Stop(); }
     CWorkerQueue(const CWorkerQueue&) = delete;
     CWorkerQueue& operator=(const CWorkerQueue&) = delete;
 
     /// Changes nothing while the thread runs. Throws `std::runtime_error` when there is no thread to be had.
-    void Start(Handler handler)
+    void Start(Handler handler, IdleWork idleWork = {})
     {
         const std::lock_guard lock(m_lock);
         if (m_worker.IsValid())
             return;
         m_isStarted = true;
         m_isPaused = false;
-        m_worker = CThreadRunner::Start([this, handler = std::move(handler)] { Serve(handler); });
+        m_worker = CThreadRunner::Start(
+            [this, handler = std::move(handler), idleWork = std::move(idleWork)] { Serve(handler, idleWork); });
         if (!m_worker.IsValid()) {
             m_isStarted = false;
             throw std::runtime_error("CWorkerQueue: Thread creation failed!");
@@ -169,35 +180,50 @@ private:
         return true;
     }
 
-    void Serve(const Handler& handler)
+    void Serve(const Handler& handler, const IdleWork& idleWork)
     {
-        while (const std::unique_ptr<Item> item = Pop()) {
-            try {
-                handler(*item);
-            } catch (...) {
-                LogCurrentException({});
-            }
+        while (const std::unique_ptr<Item> item = Pop(idleWork))
+            Try([&] { handler(*item); });
+        Do(idleWork);
+    }
+
+    static void Do(const IdleWork& idleWork)
+    {
+        Try([&] {
+            if (idleWork.isNeeded())
+                idleWork.run();
+        });
+    }
+
+    template <typename Work>
+    static void Try(const Work& work)
+    {
+        try {
+            work();
+        } catch (...) {
+            LogCurrentException({});
         }
     }
 
     /// Waits for the next item; there is none when the queue has stopped.
-    std::unique_ptr<Item> Pop()
+    std::unique_ptr<Item> Pop(const IdleWork& idleWork)
     {
-        for (;; WaitForHandlePumping(m_change)) {
-            const std::lock_guard lock(m_lock);
-            m_delivery = Apartment::Current()->GetChain();
-            m_isIdle.Set();
-            if (m_isPaused)
-                continue;
-            if (m_items.empty()) {
-                if (!m_isStarted)
+        for (;;) {
+            {
+                const std::lock_guard lock(m_lock);
+                m_delivery = Apartment::Current()->GetChain();
+                m_isIdle.Set();
+                if (!m_isPaused && !m_items.empty()) {
+                    std::unique_ptr<Item> item = std::move(m_items.front());
+                    m_items.pop_front();
+                    m_isIdle.Reset();
+                    return item;
+                }
+                if (!m_isPaused && !m_isStarted)
                     return nullptr;
-                continue;
             }
-            std::unique_ptr<Item> item = std::move(m_items.front());
-            m_items.pop_front();
-            m_isIdle.Reset();
-            return item;
+            if (!WaitForHandlePumping(m_change, idleWork.isNeeded() ? idleWork.pause : Forever))
+                Do(idleWork);
         }
     }
 

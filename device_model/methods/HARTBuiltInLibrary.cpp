@@ -27,13 +27,13 @@ const CCommandIdentifier readAdditionalStatus = {48, 0};
     throw CBuiltInAbortException(AbortReason::Status, GetLanguageText(TextKey{u"METHOD_ENDED_BY_STATUS"}));
 }
 
-/// A failure of the communication ends the method.
+/// A failure of the communication ends the method. The log has its details.
 template <typename Call>
 auto EndMethodOnFailure(Call call)
 try {
     return call();
 } catch (...) {
-    throw CBuiltInAbortException(AbortReason::NoAnswer, CaptureCurrentException().GetErrorText());
+    throw CBuiltInAbortException(AbortReason::NoAnswer, GetLanguageText(TextKey{u"DEVICE_COMMUNICATION_ERROR"}));
 }
 
 } // namespace
@@ -102,9 +102,13 @@ CommandStatus CHARTBuiltInLibrary::SendOrAbort(std::int32_t command, std::int32_
 
 void CHARTBuiltInLibrary::AbortIfRefused(std::int32_t command, CommandStatus status)
 {
-    const CHARTResponseCode* const code = FindResponseCode(command, status.responseCode);
-    if (status.responseCode != 0 && !(code && IsWarning(code->type)))
+    if (IsRefused(command, status))
         AbortByResponse(command, status.responseCode);
+}
+
+bool CHARTBuiltInLibrary::IsRefused(std::int32_t command, CommandStatus status)
+{
+    return !GetEnvironment().communication.IsCarriedOut({command, 0}, {.value = status.responseCode});
 }
 
 void CHARTBuiltInLibrary::AbortByResponse(std::int32_t command, std::uint8_t responseCode)
@@ -120,20 +124,6 @@ void CHARTBuiltInLibrary::ReadElements(std::int32_t command, std::int32_t indexP
         ValueAssign(indexParameter, element);
         Send(command);
     }
-}
-
-bool CHARTBuiltInLibrary::TrySend(std::int32_t command, std::int32_t transaction) noexcept
-{
-    // When only the answer was lost, it doesn't hurt to send the command again.
-    for (int i = 0; i < 3; ++i) {
-        try {
-            if (GetEnvironment().identification.IsDeviceKept())
-                return GetEnvironment().communication.ExecuteCommand({command, transaction}).IsSuccess();
-        } catch (...) {
-            LogCurrentException(u"");
-        }
-    }
-    return false;
 }
 
 void CHARTBuiltInLibrary::NoteRestart(std::uint8_t deviceStatus)

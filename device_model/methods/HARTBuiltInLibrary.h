@@ -47,6 +47,8 @@ public:
     /// Ends the method when the device refuses, and tells the user why.
     CommandStatus SendOrAbort(std::int32_t command, std::int32_t transaction = 0);
     void AbortIfRefused(std::int32_t command, CommandStatus status);
+    /// A warning is no refusal.
+    bool IsRefused(std::int32_t command, CommandStatus status);
     [[noreturn]] void AbortByResponse(std::int32_t command, std::uint8_t responseCode);
 
     struct ElementRange
@@ -56,10 +58,6 @@ public:
     };
     /// Sends a command for each element that its index can select.
     void ReadElements(std::int32_t command, std::int32_t indexParameter, ElementRange elements);
-
-    /// Sends a command that restores the device. No mask and no cancel can stop it, and it never throws. Returns
-    /// whether the device has accepted it.
-    bool TrySend(std::int32_t command, std::int32_t transaction = 0) noexcept;
 
     // These repeat the request a few times when an answer is lost, as the device may be busy for minutes.
 

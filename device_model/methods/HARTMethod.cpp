@@ -109,9 +109,7 @@ try {
 } catch (const CBuiltInAbortException& error) {
     if (isAbortMethod && error.GetReason() == AbortReason::EndAbortMethods)
         throw std::runtime_error("Abort method list processing is terminated by method_abort() builtin.");
-    // The communication service has told the user of a failure of its own.
-    if (error.GetReason() != AbortReason::NoAnswer)
-        ReportFailure(error.GetText());
+    ReportFailure(error.GetText());
     return false;
 } catch (...) {
     ReportFailure(CaptureCurrentException().GetErrorText());

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+class CDeviceRestorer;
 class CMethodStore;
 class ICommonServices;
 class IControlNotifier;
@@ -25,6 +26,7 @@ struct CHARTMethodEnvironment
     IParameters& parameters;
     IHARTCommunication& communication;
     IIdentificationService& identification;
+    CDeviceRestorer& restorer;
     CMethodStore& methods;
     IMenuBuilder& menus;
     IUIService& userInterfaces;

@@ -33,6 +33,7 @@ public:
     CCommandIdentifier GetCommandIdentifierForParameterWrite(std::int32_t parameterId) override;
     bool ExecuteReadCommand(const CCommandIdentifier& identifier) override;
     bool ExecuteWriteCommand(const CCommandIdentifier& identifier) override;
+    bool IsCarriedOut(const CCommandIdentifier& identifier, CDataExchangeStatus status) override;
 
 protected:
     /// Null when the command doesn't know the code.
@@ -58,8 +59,6 @@ private:
 
     CCommandIdentifier PrepareCommand(std::int32_t parameterId, TransferDirection direction);
     void SetIndexParameterValue(ParameterPreset preset);
-    /// With a warning, too.
-    bool IsCarriedOut(const CCommandIdentifier& identifier, CDataExchangeStatus status);
 
     void ExecuteActions(TransactionItems items, Action action);
     /// A failure is logged and ends the transfer; the user is told only before a read.

@@ -73,7 +73,6 @@ try {
     const SourceLocation here(u"CHARTCommunicationService::ExecuteCommandWithResponse");
     const CBaseException error = CaptureCurrentException(here);
     Log(LogLevel::Error, u"Error during communication with synchronizer!", error.FormatText(u"%s %m %d"));
-    m_library.notification.SignalError(GetLanguageText(TextKey{u"DEVICE_COMMUNICATION_ERROR"}));
     GetOptimizer().Reset();
     throw CBaseException(here, u"Error during communication with synchronizer!", Text());
 }
@@ -96,7 +95,7 @@ CDataExchangeStatus CHARTCommunicationService::ExchangeUntilNotBusy(const CComma
     if (status.IsBusy()) {
         const std::u16string message =
             Format(GetLanguageText(TextKey{u"COMMUNICATION_HART_RETRIES_EXCEEDED"}), command, transaction);
-        m_library.notification.SignalError(message);
+        ReportError(message);
         Log(LogLevel::Error, message);
     } else if (repetitions > 0 && status.IsSuccess()) {
         Log(LogLevel::Warning,
@@ -120,7 +119,7 @@ try {
     LogCurrentException(u"", here);
     CBaseException error = CaptureCurrentException(here);
     GetOptimizer().Reset();
-    m_library.notification.SignalError(GetLanguageText(TextKey{u"COMMUNICATION_SERVICE_ERROR_COMM_SYNC"}));
+    ReportError(GetLanguageText(TextKey{u"COMMUNICATION_SERVICE_ERROR_COMM_SYNC"}));
     InvalidateResponse(identifier);
     throw error;
 }
@@ -238,6 +237,12 @@ void CHARTCommunicationService::ShowResponseCodeMessage(ResponseCodeType type, s
         return m_refusals->push_back(description.ToString());
     m_userDialog.ShowDialog(isWarning ? Fdt::MessageType::Information : Fdt::MessageType::Stop,
                             GetLanguageText(TextKey{u"RESPONSE_CODE"}), message);
+}
+
+void CHARTCommunicationService::ReportError(const Text& message)
+{
+    if (!m_isMethodMode)
+        m_library.notification.SignalError(message);
 }
 
 void CHARTCommunicationService::Log(LogLevel level, std::u16string_view message, std::u16string_view details)

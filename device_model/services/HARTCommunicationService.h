@@ -39,6 +39,8 @@ private:
     void EvaluateResponseCode(std::uint8_t value, const CCommandIdentifier& identifier);
     void ShowResponseCodeMessage(ResponseCodeType type, std::u16string_view message, const Text& description);
 
+    /// Tells the user, unless a method does.
+    void ReportError(const Text& message);
     void Log(LogLevel level, std::u16string_view message, std::u16string_view details = {});
 
     CUserDialog m_userDialog;

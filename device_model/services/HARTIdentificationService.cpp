@@ -12,21 +12,18 @@ using namespace std::chrono_literals;
 bool CHARTIdentificationService::IsExpectedDeviceTypeConnected()
 {
     const std::optional<DeviceId> found = FindExpectedDevice();
-    if (found) {
-        m_isExchanged = m_isExchanged || IsOther(*found);
-        m_deviceId = *found;
-    }
-    m_isDeviceLost = !found;
-    return found.has_value();
+    if (!found)
+        return false;
+    m_isExchanged = m_isExchanged || m_isDeviceLost;
+    m_isDeviceLost = false;
+    m_deviceId = *found;
+    return true;
 }
 
 bool CHARTIdentificationService::IsSameDeviceConnected()
 {
-    const std::optional<DeviceId> found = FindExpectedDevice();
-    const bool isOther = found && IsOther(*found);
-    if (isOther)
+    if (FindExpectedDevice() && m_isDeviceLost)
         m_error = GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}).ToString();
-    m_isDeviceLost = !found || isOther;
     return !m_isDeviceLost;
 }
 
@@ -36,12 +33,14 @@ bool CHARTIdentificationService::IsDeviceKept()
     return isKept || m_deviceId.empty() || IsSameDeviceConnected();
 }
 
-bool CHARTIdentificationService::IsOther(const DeviceId& found) const
+std::optional<DeviceId> CHARTIdentificationService::FindExpectedDevice()
 {
-    return !found.empty() && !m_deviceId.empty() && found != m_deviceId;
+    const std::optional<DeviceId> found = AskDevice();
+    m_isDeviceLost = !found || !IsSameDevice(*found, m_deviceId);
+    return found;
 }
 
-std::optional<CHARTIdentificationService::DeviceId> CHARTIdentificationService::FindExpectedDevice()
+std::optional<DeviceId> CHARTIdentificationService::AskDevice()
 try {
     HartResponse response = Identify();
     // A device that reports an error identifies itself all the same, unless it was too busy to.

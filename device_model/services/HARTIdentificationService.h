@@ -7,7 +7,6 @@
 #include <optional>
 #include <string_view>
 #include <utility>
-#include <vector>
 
 class IParameters;
 
@@ -23,18 +22,15 @@ public:
     void SetExpectedIdentification(const DeviceIdentification& expected) override { m_expected = expected; }
     bool IsExpectedDeviceTypeConnected() override;
     bool TakeExchange() override { return std::exchange(m_isExchanged, false); }
+    DeviceId GetDeviceId() const override { return m_deviceId; }
+    std::optional<DeviceId> FindExpectedDevice() override;
     bool IsSameDeviceConnected() override;
     bool IsDeviceKept() override;
     std::uint8_t GetDeviceStatus() const override { return m_deviceStatus; }
     std::u16string GetIdentificationError() const override { return m_error; }
 
 private:
-    /// Of all devices of a type, one has it. Older answers lack it.
-    using DeviceId = std::vector<std::uint8_t>;
-
-    /// Answers the id of a device of the expected type.
-    std::optional<DeviceId> FindExpectedDevice();
-    bool IsOther(const DeviceId& found) const;
+    std::optional<DeviceId> AskDevice();
     HartResponse Identify();
     bool CompareIdentification(std::span<const std::uint8_t> response);
 

@@ -7,6 +7,7 @@
 
 class CCommandAssembler;
 class CCommandSelector;
+struct CDataExchangeStatus;
 
 /// Communication with a device whose parameters travel in numbered commands.
 class ICommandBasedCommunication : public ICommunication
@@ -25,4 +26,7 @@ public:
 
     virtual bool ExecuteReadCommand(const CCommandIdentifier& identifier) = 0;
     virtual bool ExecuteWriteCommand(const CCommandIdentifier& identifier) = 0;
+
+    /// Returns whether the device has done what it was told. It may warn all the same.
+    virtual bool IsCarriedOut(const CCommandIdentifier& identifier, CDataExchangeStatus status) = 0;
 };

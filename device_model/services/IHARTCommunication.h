@@ -13,10 +13,10 @@ public:
     /// Sends the command with the stored values and stores those that come back. While the device is busy, the command
     /// is repeated; the status is that of the last answer. A response code is no failure, and is shown to the user.
     virtual CDataExchangeStatus ExecuteCommand(const CCommandIdentifier& identifier) = 0;
-    /// Exchanges one command up to 255, for callers that check the answer themselves.
+    /// Exchanges one command up to 255, for callers that check the answer and report failures themselves.
     virtual HartResponse ExecuteCommandWithResponse(const CCommandIdentifier& identifier) = 0;
 
-    /// While it is on, response codes are not shown to the user, because the running method handles them.
+    /// While it is on, the user hears nothing of response codes and failures, because the running method handles them.
     virtual void SetMethodMode(bool isOn) = 0;
     /// Collects the reasons why the device refuses commands, in place of a message for each of them. Null ends it.
     virtual void CollectRefusals(std::vector<std::u16string>* reasons) = 0;

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
+#include <vector>
 
 /// What a device says about itself in its answer to HART command 0.
 struct DeviceIdentification
@@ -12,6 +14,15 @@ struct DeviceIdentification
 
     friend bool operator==(const DeviceIdentification&, const DeviceIdentification&) = default;
 };
+
+/// Tells a device from all others of its type. Empty when the device doesn't say it, as older ones.
+using DeviceId = std::vector<std::uint8_t>;
+
+/// Returns whether nothing speaks against it.
+inline bool IsSameDevice(const DeviceId& first, const DeviceId& second)
+{
+    return first.empty() || second.empty() || first == second;
+}
 
 /// Makes sure that the device at the other end is the one that this software was made for.
 class IIdentificationService
@@ -24,6 +35,10 @@ public:
     virtual bool IsExpectedDeviceTypeConnected() = 0;
     /// Whether that has found another device of the type than before. True once for each exchange.
     virtual bool TakeExchange() = 0;
+    /// Returns the device that it has found last.
+    virtual DeviceId GetDeviceId() const = 0;
+    /// Returns the device that is there now, if it is of the expected type.
+    virtual std::optional<DeviceId> FindExpectedDevice() = 0;
     /// For those who have begun to work on a device: false also when the answer is that of another device than the last
     /// time that the other question was asked.
     virtual bool IsSameDeviceConnected() = 0;

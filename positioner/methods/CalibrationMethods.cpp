@@ -1,4 +1,5 @@
 #include "device_model/NumericParameter.h"
+#include "device_model/methods/DeviceRestorer.h"
 #include "positioner/methods/MethodRows.h"
 
 #include <algorithm>
@@ -97,14 +98,6 @@ struct CurrentPoint
 constexpr CurrentPoint lowerPoint = {4, 45, 2, TextKey{u"fSpCalibration_1"}, TextKey{u"fSpCalibration_6"}};
 constexpr CurrentPoint upperPoint = {20, 46, 3, TextKey{u"fSpCalibration_2"}, TextKey{u"fSpCalibration_7"}};
 
-/// Makes the device follow the loop current again.
-void ReleaseCurrent(CHARTBuiltInLibrary& library)
-{
-    library.ValueAssign(loopCurrent, 0);
-    if (!library.TrySend(40))
-        library.ReportError(TextKey{u"fSpCalibration_8"});
-}
-
 struct Answer
 {
     std::int32_t command;
@@ -114,10 +107,17 @@ struct Answer
 /// Fixes the current, and so the valve, only while the device measures it.
 Answer TrimCurrent(CHARTBuiltInLibrary& library, const CurrentPoint& point)
 {
-    const CWayBack wayBack([&] { ReleaseCurrent(library); });
+    constexpr std::int32_t fixCurrent = 40;
+    bool isFixed = true; // The device may have received the command even if its answer is lost.
+    const CWayBack wayBack([&] {
+        constexpr RestoringCommand release[] = {{fixCurrent, {loopCurrent, 0}}};
+        if (isFixed)
+            library.GetEnvironment().restorer.Restore(release, TextKey{u"fSpCalibration_8"});
+    });
     library.ValueAssign(loopCurrent, point.milliamperes);
-    const CommandStatus status = library.Send(40);
-    return status.responseCode != 0 ? Answer{40, status} : Answer{point.trimCommand, library.Send(point.trimCommand)};
+    const CommandStatus status = library.Send(fixCurrent);
+    isFixed = !library.IsRefused(fixCurrent, status);
+    return isFixed ? Answer{point.trimCommand, library.Send(point.trimCommand)} : Answer{fixCurrent, status};
 }
 
 template <const CurrentPoint& point>

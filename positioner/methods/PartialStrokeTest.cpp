@@ -125,7 +125,10 @@ private:
 void MoveValve(CValveTest& test, const Settings& settings)
 {
     // Acknowledge the status last, as the user already knows what it reports about the test.
-    const CWayBack acknowledgeStatus([&] { test.GetLibrary().TrySend(48, 1); });
+    const CWayBack acknowledgeStatus([&] {
+        if (!test.IsDeviceStuck())
+            test.GetLibrary().Send(48, 1);
+    });
     CTestModeScope testMode(test, CTestModeScope::EndOrder::UnlockFirst);
     testMode.Enter();
     ThrowIfDeviceFailed(test, TextKey{u"fPstExcu_4"});
@@ -206,7 +209,7 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         try {
             MoveValve(test, settings);
         } catch (const CValveTestFailure&) {
-            if (test.HasMovedValve())
+            if (test.HasMovedValve() && !test.IsDeviceStuck())
                 ReadResult(library, Kind);
             throw;
         }

@@ -23,13 +23,16 @@ struct DeviceCheck
     TextKey progress;
     TextKey stuck;
     TextKey success;
+    /// Whether a running test of the valve is ended first. The device would refuse the command as busy.
+    bool endsTest = false;
 };
 constexpr DeviceCheck restart = {42,
                                  11,
                                  TextKey{u"about_to_perform_device_reset"},
                                  TextKey{u"device_reset_in_progress"},
                                  TextKey{u"device_stuck_in_device_reset"},
-                                 TextKey{u"device_reset_ok"}};
+                                 TextKey{u"device_reset_ok"},
+                                 true};
 constexpr DeviceCheck selfTest = {41,
                                   11,
                                   TextKey{u"about_to_perform_limited_selftest"},
@@ -43,6 +46,15 @@ constexpr DeviceCheck longSelfTest = {41,
                                       TextKey{u"fSelfTest_1"},
                                       TextKey{u"fSelfTest_2"}};
 
+/// Nobody may be left to end it: the window of the test was closed while the device couldn't be reached.
+void EndTest(CHARTBuiltInLibrary& library)
+{
+    constexpr std::uint8_t anyTest = 0x0C;
+    constexpr std::int32_t leaveTestMode = 137;
+    if (library.GetMoreStatus().bytes[0] & anyTest)
+        library.Send(leaveTestMode);
+}
+
 template <const DeviceCheck& check>
 void Check(CHARTBuiltInLibrary& library)
 {
@@ -50,6 +62,8 @@ void Check(CHARTBuiltInLibrary& library)
     library.AddAbortMethod(returnToNormal);
     library.Acknowledge(check.announcement);
     library.PutMessage(check.progress);
+    if (check.endsTest)
+        EndTest(library);
     library.SendOrAbort(check.command);
 
     MoreStatus status = library.GetMoreStatus();

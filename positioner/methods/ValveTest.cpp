@@ -190,8 +190,13 @@ bool CValveTest::HasDeviceFailed()
 void CValveTest::Send(std::int32_t command, std::int32_t transaction)
 {
     m_lastStatus = m_library.Send(command, transaction);
-    if (m_lastStatus.responseCode != 0)
+    if (m_library.IsRefused(command, m_lastStatus))
         throw CValveTestFailure(m_refusal);
+}
+
+void CValveTest::Restore(std::span<const RestoringCommand> commands)
+{
+    m_isDeviceStuck = !m_library.GetEnvironment().restorer.Restore(commands, TextKey{u"VALVE_TEST_NOT_ENDED"});
 }
 
 void CTestModeScope::Enter()
@@ -200,45 +205,32 @@ void CTestModeScope::Enter()
     m_test.Send(readLock);
     m_formerLockCode = GetLockCode(static_cast<std::uint8_t>(library.GetDeviceValue(lock_device_status_code)));
 
-    // When an answer is lost, the device may still have received the command.
-    m_mustEnd = true;
+    library.ValueAssign(lock_device_code, 1);
+    Change(m_isLocked, writeLock, 0);
+    Change(m_isInTestMode, switchTestMode, enter);
+}
+
+void CTestModeScope::Change(bool& isChanged, std::int32_t command, std::int32_t transaction)
+{
+    isChanged = true;
     try {
-        library.ValueAssign(lock_device_code, 1);
-        m_test.Send(writeLock);
+        m_test.Send(command, transaction);
     } catch (const CValveTestFailure&) {
-        m_mustEnd = false;
+        isChanged = false;
         throw;
     }
-    m_test.Send(switchTestMode, enter);
 }
 
 CTestModeScope::~CTestModeScope()
-try {
-    if (!m_mustEnd)
+{
+    if (!m_isLocked)
         return;
-    const bool isUnlockedFirst = m_order == EndOrder::UnlockFirst && RestoreLock();
-    const bool hasLeft = TrySend(switchTestMode);
-    // Even a device that stays in its test mode must not stay locked, so that others can help it.
-    const bool isUnlocked = isUnlockedFirst || RestoreLock();
-    if (!hasLeft || !isUnlocked)
-        m_test.GetLibrary().GetEnvironment().notification.SignalError(
-            GetLanguageText(TextKey{u"VALVE_TEST_NOT_ENDED"}));
-} catch (...) {
-    LogCurrentException(u"", SourceLocation(u"CTestModeScope::~CTestModeScope"));
-}
-
-bool CTestModeScope::RestoreLock()
-{
-    m_test.GetLibrary().ValueAssign(lock_device_code, m_formerLockCode);
-    return TrySend(writeLock);
-}
-
-bool CTestModeScope::TrySend(std::int32_t command)
-{
-    constexpr int mostTries = 3;
-    for (int i = 0; i < mostTries; ++i) {
-        if (m_test.GetLibrary().TrySend(command))
-            return true;
-    }
-    return false;
+    const RestoringCommand unlock = {writeLock, {lock_device_code, m_formerLockCode}};
+    const RestoringCommand leaveTestMode = {switchTestMode};
+    if (!m_isInTestMode)
+        m_test.Restore({{unlock}});
+    else if (m_order == EndOrder::UnlockFirst)
+        m_test.Restore({{unlock, leaveTestMode}});
+    else
+        m_test.Restore({{leaveTestMode, unlock}});
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "device_model/methods/DeviceRestorer.h"
 #include "device_model/methods/HARTBuiltInLibrary.h"
+#include "device_model/methods/MethodExceptions.h"
 
 #include <array>
 #include <chrono>
@@ -37,13 +39,18 @@ public:
     {
     }
 
-    /// Runs the test, and tells the user when it fails. All other exceptions reach the caller.
+    /// Runs the test, and tells the user when it fails. All other exceptions reach the caller. When the device can't be
+    /// taken out of the test, that is all that the user hears.
     template <typename Work>
     void Run(Work work)
     try {
         work();
     } catch (const CValveTestFailure& failure) {
-        ShowEnd(GetLanguageText(failure.GetReason()));
+        if (!m_isDeviceStuck)
+            ShowEnd(GetLanguageText(failure.GetReason()));
+    } catch (const CBuiltInAbortException&) {
+        if (!m_isDeviceStuck)
+            throw;
     }
 
     // The window
@@ -97,6 +104,11 @@ public:
     /// Throws a `CValveTestFailure` when the device refuses the command.
     void Send(std::int32_t command, std::int32_t transaction = 0);
 
+    /// Takes the device out of the test, at the latest when it can be reached again.
+    void Restore(std::span<const RestoringCommand> commands);
+    /// Returns whether the device is still in the test.
+    bool IsDeviceStuck() const { return m_isDeviceStuck; }
+
     CHARTBuiltInLibrary& GetLibrary() { return m_library; }
 
 private:
@@ -105,6 +117,7 @@ private:
     const TextKey m_refusal;
     CommandStatus m_lastStatus;
     bool m_hasMovedValve = false;
+    bool m_isDeviceStuck = false;
     std::array<Sample, 10> m_samples{};
     /// The time of the last sample or set point.
     std::chrono::milliseconds m_lastSample{};
@@ -130,13 +143,13 @@ public:
     void Enter();
 
 private:
-    /// Tries a few times, as an answer may be lost.
-    bool TrySend(std::int32_t command);
-    bool RestoreLock();
+    /// Sends a command that changes the device. When the answer is lost, the device may still have received it.
+    void Change(bool& isChanged, std::int32_t command, std::int32_t transaction);
 
     CValveTest& m_test;
     const EndOrder m_order;
     /// A device that the user had locked before stays locked.
     std::uint8_t m_formerLockCode = 0;
-    bool m_mustEnd = false;
+    bool m_isLocked = false;
+    bool m_isInTestMode = false;
 };

@@ -17,7 +17,15 @@
 class PositionerAccess final : public IHartAccess
 {
 public:
-    explicit PositionerAccess(SimulatedPositioner& positioner) : m_positioner(positioner) {}
+    explicit PositionerAccess(SimulatedPositioner& positioner) : m_positioner(&positioner) {}
+
+    /// Somebody plugs the line into another positioner.
+    void PlugInto(SimulatedPositioner& positioner)
+    {
+        m_positioner = &positioner;
+        m_isConnected = false;
+        m_answersToLose = 0;
+    }
 
     /// The numbers of the commands that the device has seen since the last call.
     std::vector<std::int32_t> TakeCommands() { return std::exchange(m_commands, {}); }
@@ -47,7 +55,7 @@ public:
         const bool isExpanded = command == 31 && data.size() >= 2;
         m_commands.push_back(isExpanded ? data[0] << 8 | data[1] : command);
 
-        const HartReply reply = m_positioner.Execute(command, data);
+        const HartReply reply = m_positioner->Execute(command, data);
         GetClock().Sleep(
             std::chrono::round<std::chrono::milliseconds>(GetLineTime(command, data.size(), reply.data.size())));
 
@@ -69,7 +77,7 @@ private:
         return true;
     }
 
-    SimulatedPositioner& m_positioner;
+    SimulatedPositioner* m_positioner;
     std::vector<std::int32_t> m_commands;
     std::size_t m_answersUntilLoss = 0;
     std::size_t m_answersToLose = 0;

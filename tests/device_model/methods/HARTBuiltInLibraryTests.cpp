@@ -112,20 +112,6 @@ TEST_F(HARTBuiltInLibraryTests, KnowsNoStatusWithoutAnAnswer)
               std::nullopt);
 }
 
-TEST_F(HARTBuiltInLibraryTests, GivesTheDeviceBackWhateverHappens)
-{
-    AnswerAlways({.deviceStatus = 0x80});
-    Run([](CHARTBuiltInLibrary& library) {
-        const CWayBack wayBack([&] { library.TrySend(WritePair); });
-        library.Send(ReadPair);
-    });
-    EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{ReadPair, WritePair}));
-
-    device.react = [&](std::int32_t) -> HartResponse { device.LoseConnection(); };
-    Run([](CHARTBuiltInLibrary& library) { EXPECT_FALSE(library.TrySend(WritePair)); });
-    EXPECT_EQ(user.endedRuns, 2);
-}
-
 TEST_F(HARTBuiltInLibraryTests, ExplainsAnswers)
 {
     Run([](CHARTBuiltInLibrary& library) {

@@ -157,8 +157,7 @@ TEST_F(HARTCommunicationServiceTests, EndsCleanlyWhenTheDeviceCannotBeReached)
         prepare();
         EXPECT_THROW(communication.ExecuteCommand({ReadPair, 0}), CBaseException);
         EXPECT_THROW(communication.ExecuteCommandWithResponse({ReadPair, 0}), CBaseException);
-        EXPECT_EQ(instance.TakeEvents(),
-                  (Events{"error ##COMMUNICATION_SERVICE_ERROR_COMM_SYNC", "error ##DEVICE_COMMUNICATION_ERROR"}));
+        EXPECT_EQ(instance.TakeEvents(), Events{"error ##COMMUNICATION_SERVICE_ERROR_COMM_SYNC"});
         EXPECT_FALSE(instance.isCommunicating);
         EXPECT_FALSE(device.isOwned);
         device.isFree = true;

@@ -205,6 +205,13 @@ void StartSimulation(SimulatedPositioner& positioner)
     positioner.Execute(31, std::array<std::uint8_t, 3>{526 >> 8, 526 & 0xFF, 1});
 }
 
+/// A test that nobody will end, because its program has crashed.
+void StartTest(SimulatedPositioner& positioner)
+{
+    positioner.Execute(71, std::array<std::uint8_t, 1>{1});
+    positioner.Execute(137, std::array<std::uint8_t, 3>{1, 2, 6});
+}
+
 /// The user sets two bits of a status byte.
 Case SimulateStatus(std::u16string_view method, std::int32_t statusByte)
 {
@@ -260,11 +267,12 @@ const Case cases[] = {
     {u"fAuto2", "Failed to complete Calibration", {160}, Break(&DeviceFaults::upperStop, 30.0)},
     {u"fSpCalib4mA", "The input has been calibrated at 4 mA", {40, 45, 40, 129}},
     {u"fSpCalib20mA", "The input has been calibrated at 20 mA", {40, 46, 40, 129}},
-    {u"fSpCalib4mA", "The device is write protected", {40, 40}, protect},
+    {u"fSpCalib4mA", "The device is write protected", {40}, protect},
     {u"fSpCalib4mA", "Response from the device: ", {40, 45, 40}, Refuse(45, 9)},
 
     // The device as a whole
     {u"device_master_reset", "The device has been restarted", {42}},
+    {u"device_master_reset", "The device has been restarted", {137, 42}, StartTest},
     {u"device_master_reset", "The device has not restarted", {42}, Break(&DeviceFaults::isNeverReady, true)},
     {u"device_self_test", "The self-test found no fault", {41}},
     {u"device_self_test", "Response from the device: ", {41}, Refuse(41, 6)},

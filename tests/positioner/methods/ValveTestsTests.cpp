@@ -199,6 +199,46 @@ TEST_F(ValveTestsTests, UnlockADeviceThatStaysInItsTestMode)
     }
 }
 
+// The valve would stay at some position, locked, and whoever tries to help would hear that the device is busy.
+TEST_F(ValveTestsTests, EndWhenTheLineIsBack)
+{
+    IIdentificationService& identification = model.GetIdentificationService();
+    CDeviceRestorer& restorer = model.GetMethodEnvironment().restorer;
+    SimulatedPositioner other;
+    other.GetMemory().SetNumber(device_id, 0x112233);
+    const auto plugInto = [&](SimulatedPositioner& device) {
+        line.PlugInto(device);
+        line.TakeCommands();
+        EXPECT_TRUE(identification.IsExpectedDeviceTypeConnected());
+        restorer.Continue();
+    };
+    for (const auto* method : {u"fPstNormalTest", u"fNormalStep", u"fValveTraceTest"}) {
+        SCOPED_TRACE(ToUtf8(method));
+        plugInto(positioner);
+        EXPECT_TRUE(positioner.IsInService());
+        ResponseWindow window;
+        AtSample(50, window, [&] {
+            line.LoseAnswers(0, 1'000);
+            line.TakeCommands();
+        });
+        EXPECT_EQ(RunTest(method, window), "");
+        EXPECT_LT(line.TakeCommands().size(), 8U);
+        EXPECT_THAT(instance.TakeEvents("error"), ElementsAre("error ##VALVE_TEST_NOT_ENDED"));
+        EXPECT_THAT(window.messages.back(), StartsWith("INFO")) << "he reads one message";
+        EXPECT_FALSE(positioner.IsInService());
+
+        plugInto(other);
+        EXPECT_THAT(line.TakeCommands(), ElementsAre(0, 0));
+        ResponseWindow otherWindow;
+        EXPECT_EQ(RunTest(method, otherWindow), "");
+        EXPECT_TRUE(other.IsInService());
+        EXPECT_THAT(instance.TakeEvents("error"), testing::IsEmpty());
+    }
+    plugInto(positioner);
+    EXPECT_TRUE(positioner.IsInService());
+    EXPECT_FALSE(restorer.IsAnythingLeft());
+}
+
 TEST_F(ValveTestsTests, KeepTheLockOfTheUser)
 {
     for (const std::uint8_t code : {1, 2, 3}) {

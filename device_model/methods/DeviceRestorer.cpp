@@ -1,0 +1,83 @@
+#include "device_model/methods/DeviceRestorer.h"
+
+#include "device_model/IParameters.h"
+#include "device_model/IVirtualMemory.h"
+#include "device_model/PrimitiveParameter.h"
+#include "device_model/services/IHARTCommunication.h"
+#include "interfaces/DTMNotification.h"
+#include "platform/threads/Wait.h"
+#include "runtime/BaseException.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+
+bool CDeviceRestorer::Restore(std::span<const RestoringCommand> commands, TextKey warning) noexcept
+try {
+    const DeviceId device = m_identification.GetDeviceId();
+    for (const RestoringCommand& command : commands)
+        Add(device, command);
+
+    constexpr int mostTries = 5;
+    for (int tries = 1;; ++tries) {
+        Continue();
+        if (!IsAnythingLeftFor(device))
+            return true;
+        if (tries == mostTries || WaitForHandlePumping(m_closing, 1s))
+            break;
+    }
+    m_notification.SignalError(GetLanguageText(warning));
+    return false;
+} catch (...) {
+    LogCurrentException(u"");
+    return false;
+}
+
+void CDeviceRestorer::Continue() noexcept
+try {
+    if (m_steps.empty())
+        return;
+    // The connection may still look as if nothing had happened.
+    const std::optional<DeviceId> device = m_identification.FindExpectedDevice();
+    if (!device)
+        return;
+    // A device that refuses one command may accept the next: it shouldn't stay locked because of its test mode.
+    for (auto step = m_steps.begin(); step != m_steps.end();) {
+        if (IsSameDevice(step->device, *device) && Send(step->command))
+            step = m_steps.erase(step);
+        else
+            ++step;
+    }
+} catch (...) {
+    LogCurrentException(u"");
+}
+
+void CDeviceRestorer::Add(const DeviceId& device, const RestoringCommand& command)
+{
+    // What is left from an earlier run brings back the state that the user knows.
+    const bool isKnown = std::ranges::any_of(m_steps, [&](const Step& step) {
+        return step.command.number == command.number && IsSameDevice(step.device, device);
+    });
+    if (!isKnown)
+        m_steps.push_back({device, command});
+}
+
+bool CDeviceRestorer::IsAnythingLeftFor(const DeviceId& device) const
+{
+    return std::ranges::any_of(m_steps, [&](const Step& step) { return IsSameDevice(step.device, device); });
+}
+
+bool CDeviceRestorer::Send(const RestoringCommand& command)
+{
+    if (const auto [parameterId, number] = command.value; parameterId != 0) {
+        CValueWrapper& value =
+            m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId).GetValueWrapper();
+        value.SetNumber(number);
+        value.CommitEdit();
+    }
+    const CCommandIdentifier identifier = {command.number, 0};
+    const CDataExchangeStatus status = m_communication.ExecuteCommandWithResponse(identifier).status;
+    if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)
+        throw CBaseException(ErrorCode::NoResponse);
+    return m_communication.IsCarriedOut(identifier, status);
+}
