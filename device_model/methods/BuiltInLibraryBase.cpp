@@ -207,13 +207,13 @@ void CBuiltInLibraryBase::ThrowIfCancelled()
 
 Xml::Document CBuiltInLibraryBase::Ask(const CMethodPage& page)
 {
-    m_message.clear();
     const OpenPage openPage(*this, page);
     return *WaitForAnswer();
 }
 
 std::optional<Xml::Document> CBuiltInLibraryBase::WaitForAnswer(std::chrono::milliseconds timeout)
 {
+    m_message.clear();
     const auto signal = WaitWithMessagePump({&m_isAnswered, &m_isCancelled, &m_environment.closing}, timeout);
     if (signal && signal != 0)
         throw cancel_exception();

@@ -138,9 +138,8 @@ try {
 
 void CHARTMethod::ShowStartScreen()
 {
-    const Text help = m_help.empty() ? GetLanguageText(TextKey{u"METHOD_START_NO_HELP_AVAILABLE"}) //
-                                     : GetLanguageText(m_help);
-    m_library.Acknowledge(Format(u"%s\n\n%s", help, GetLanguageText(TextKey{u"METHOD_START_SCREEN_NOTE"})));
+    const Text note = GetLanguageText(TextKey{u"METHOD_START_SCREEN_NOTE"});
+    m_library.Acknowledge(m_help.empty() ? note.ToString() : Format(u"%s\n\n%s", GetLanguageText(m_help), note));
 }
 
 void CHARTMethod::ReportFailure(std::u16string_view reason)

@@ -25,14 +25,18 @@ constexpr Failure failures[] = {{0, 0x10}, {0, 0x20}, {2, 0x04}, {3, 0x10}};
 
 constexpr std::u16string_view progressText = u"Calibration in progress \nplease wait";
 
-void WaitForEndOfCalibration(CHARTBuiltInLibrary& library)
+/// Returns the status with which the device reports the end.
+AdditionalStatus WaitForEndOfCalibration(CHARTBuiltInLibrary& library)
 {
     library.DelayWithoutCancel(2s, progressText);
     if ((library.GetAdditionalStatus()[0] & calibrationRunning) == 0)
         library.AbortWith(u"Failed to start Calibration");
-    do {
+    for (;;) {
         library.DelayWithoutCancel(5s, progressText);
-    } while (library.GetAdditionalStatus()[0] & calibrationRunning);
+        const AdditionalStatus status = library.GetAdditionalStatus();
+        if ((status[0] & calibrationRunning) == 0)
+            return status;
+    }
 }
 
 bool ShowFailures(CHARTBuiltInLibrary& library, const AdditionalStatus& status)
@@ -76,8 +80,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
         library.AbortWith(u"Device is in write protect mode");
     library.AbortIfRefused(160, status);
 
-    WaitForEndOfCalibration(library);
-    const AdditionalStatus result = library.GetAdditionalStatus();
+    const AdditionalStatus result = WaitForEndOfCalibration(library);
     // A device that lost its power meanwhile reports no failure, but its calibration has ended.
     if (ShowFailures(library, result) || library.TakeRestart())
         library.AbortWith(u"Failed to complete Calibration");

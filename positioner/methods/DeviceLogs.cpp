@@ -92,6 +92,7 @@ void ReadPstEventLog(CHARTBuiltInLibrary& library, IControlNotifier& controls)
 {
     constexpr std::size_t baselineCount = 1;
     constexpr std::size_t testCount = 10;
+    library.GetMasks().ClearStatusMasks();
     Read(library, 144);
     const std::size_t count = baselineCount + GetCount(library, vDevDiagParm44, testCount);
     Rows rows(baselineCount + testCount, u"0,0s,0.0,0.0,blank");
@@ -123,6 +124,7 @@ std::u16string DescribeLogEntry(const CHARTBuiltInLibrary& library)
 void ReadLogDataRecords(CHARTBuiltInLibrary& library, IControlNotifier& controls)
 {
     constexpr std::size_t capacity = 20;
+    library.GetMasks().ClearStatusMasks();
     Read(library, 167);
     const std::size_t count = GetCount(library, vErrLogCnt, capacity);
     Rows rows(capacity, Format(u"0s,%s", GetLanguageText(TextKey{u"fReadLogDataRecord_2"})));

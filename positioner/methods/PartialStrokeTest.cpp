@@ -189,6 +189,8 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
     CValveTest test(library, &window, TextKey{u"fPstExcu_4"});
     test.Run([&] {
         test.Confirm(TextKey{u"fPstExcu_1"});
+        // Nobody must take the old result for the new one. The window reads it again when it gets the axes.
+        ShowResult(library, {});
         if (test.IsDeviceBusy(u"The device is busy"))
             return;
 
@@ -204,8 +206,6 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         const double samples = std::floor(settings.GetDuration() * 10);
         test.SetTimeAxis(samples / 10, samples);
 
-        // Clear the old result, so that nobody takes it for the new one.
-        ShowResult(library, {});
         try {
             MoveValve(test, settings);
         } catch (const CValveTestFailure&) {

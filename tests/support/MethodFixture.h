@@ -3,6 +3,7 @@
 #include "device_model/HARTDeviceModel.h"
 #include "device_model/PrimitiveParameter.h"
 #include "frame/positioner/SimulatedPositioner.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "positioner/DeviceCatalogue.h"
 #include "tests/device_model/services/FakeInstance.h"
 #include "tests/support/PassingClock.h"
@@ -27,7 +28,10 @@ protected:
     }
 
     /// As a user starts it.
-    void Run(std::u16string_view method) { EXPECT_TRUE(model.GetOperations().ExecuteMethodByName(method, u"Online")); }
+    void Run(std::u16string_view method)
+    {
+        EXPECT_TRUE(model.GetOperations().ExecuteMethodByName(method, OnlineControl));
+    }
     CValueWrapper& GetOnlineValue(std::int32_t id)
     {
         return GetOnlineValues().GetPrimitiveParameter(id).GetValueWrapper();
@@ -39,5 +43,5 @@ protected:
     PositionerAccess line{positioner};
     ScriptedUser user;
     FakeInstance instance;
-    CHARTDeviceModel model{instance.GetInterfaces(line), u"Offline", u"Online"};
+    CHARTDeviceModel model{instance.GetInterfaces(line), OfflineControl, OnlineControl};
 };

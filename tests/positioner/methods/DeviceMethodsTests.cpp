@@ -314,9 +314,9 @@ const Case cases[] = {
     {u"lock_unlock_device", "Response from the device: ", {76, 71}, Set(lock_device_status_code, 0x01)},
 
     // Partial stroke tests
-    {u"fReadPstInfo", "The number and the time", {144}},
+    {u"fReadPstInfo", "Show test count and time", {144}},
     {u"fReadPstParm", "The settings of the partial stroke test", std::vector(8, 142)},
-    {u"fReadPstResult", "The result of the last", {145}},
+    {u"fReadPstResult", "Show last result", {145}},
     {.method = u"fPstBaseLine", .outcome = "INFO", .commands = partialStroke, .isForWindow = true},
     {.method = u"fPstNormalTest", .outcome = "INFO", .commands = partialStroke, .isForWindow = true},
     {u"fPstBaseLine", "Moves the valve", {}},

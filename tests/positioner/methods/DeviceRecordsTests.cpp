@@ -114,6 +114,14 @@ TEST_F(DeviceRecordsTests, LogsShowWhatTheDeviceRemembers)
     EXPECT_EQ(events[0][19], "0s,##fReadLogDataRecord_2");
 }
 
+/// The logs say what is wrong.
+TEST_F(DeviceRecordsTests, LogsAreReadFromADeviceWithAMalfunction)
+{
+    positioner.GetFaults().hasMalfunction = true;
+    EXPECT_THAT(ReadLog(u"fPstEventLog"), SizeIs(2));
+    EXPECT_THAT(ReadLog(u"fReadLogDataRecord"), SizeIs(1));
+}
+
 TEST_F(DeviceRecordsTests, LogTextsNameWhatIsKnown)
 {
     const std::pair<std::u16string, std::u16string_view> cases[] = {
@@ -157,4 +165,7 @@ TEST_F(DeviceRecordsTests, PagesShowThePartialStrokeTests)
     EXPECT_EQ(line.TakeCommands(), std::vector<std::int32_t>(8, 142));
     EXPECT_EQ(user.endedRuns, 3);
     EXPECT_THAT(user.pages, IsSupersetOf({"##fReadPstResult_1...", "##fReadPstInfo_1...", "##fReadPstParm_1..."}));
+    EXPECT_THAT(instance.TakeEvents(), IsEmpty());
+    // A method without a description begins with the note alone. What was said before a page isn't repeated after it.
+    EXPECT_THAT(user.pages, IsSupersetOf({"##METHOD_START_SCREEN_NOTE", "Delay for 1 s..."}));
 }

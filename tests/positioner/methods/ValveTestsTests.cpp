@@ -70,6 +70,20 @@ TEST_F(ValveTestsTests, MoveTheValveAndLeaveItAsItWas)
     }
 }
 
+/// The window reads the result again when it gets the axes.
+TEST_F(ValveTestsTests, ForgetTheFormerResultBeforeTheyDraw)
+{
+    GetOnlineValue(lvViewPstResultCode).SetNumber(1);
+    ResponseWindow window;
+    double shownResult = 1;
+    window.onCall = [&] {
+        if (window.length == 0)
+            shownResult = GetOnlineValue(lvViewPstResultCode).GetDouble();
+    };
+    RunTest(u"fPstNormalTest", window);
+    EXPECT_EQ(shownResult, 0);
+}
+
 TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
 {
     constexpr std::uint8_t writeProtected = 7;
