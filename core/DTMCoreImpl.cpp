@@ -85,16 +85,25 @@ void CDTMCoreImpl::Callback_SetLanguage(const Text& languageId)
 
 // The life of an instance
 
-bool CDTMCoreImpl::Callback_IsDeviceTypeSupported(const CDeviceType& deviceType)
+CDeviceType CDTMCoreImpl::FindDeviceType(std::u16string_view name)
 {
     CDTMInformationDocument known(GetStatus());
-    known.LoadTemplate(m_branding.GetDTMInformation().ToXml());
-    const std::u16string name = deviceType.GetVerInfo_Name();
+    Callback_FillInformationDocument(known);
     for (std::size_t i = 0; i < known.GetDeviceTypeCount(); ++i) {
-        if (known.GetDeviceType(i).GetVerInfo_Name() == name)
-            return true;
+        if (CDeviceType deviceType = known.GetDeviceType(i); deviceType.GetVerInfo_Name() == name)
+            return deviceType;
     }
-    return false;
+    return {};
+}
+
+bool CDTMCoreImpl::Callback_IsDeviceTypeSupported(const CDeviceType& deviceType)
+{
+    return !FindDeviceType(deviceType.GetVerInfo_Name()).IsEmpty();
+}
+
+void CDTMCoreImpl::Callback_RenewDeviceType(CDeviceType& deviceType)
+{
+    deviceType = FindDeviceType(deviceType.GetVerInfo_Name());
 }
 
 /// A stored instance that couldn't be read may come here again.

@@ -46,6 +46,7 @@ public:
     Guid Callback_GetClassID() const override { return ClassId; }
 
     bool Callback_IsDeviceTypeSupported(const CDeviceType& deviceType) override;
+    void Callback_RenewDeviceType(CDeviceType& deviceType) override;
     void Callback_InitNew(const CDeviceType& deviceType) override;
     bool Callback_SetCommunication() override;
     CommunicationRelease Callback_PrepareToReleaseCommunication() override;
@@ -120,6 +121,8 @@ private:
     HRESULT AnswerFrame(const SourceLocation& location, Value* result, const Work& work);
 
     void RefuseWhenReleased(const SourceLocation& location = SourceLocation()) const;
+    /// The driver's own description; empty when it doesn't know the device type.
+    CDeviceType FindDeviceType(std::u16string_view name);
     void RegisterUserInterfaces();
     Text GetTemperatureUnit();
 

@@ -58,6 +58,8 @@ public:
     virtual Guid Callback_GetClassID() const { return {}; }
 
     virtual bool Callback_IsDeviceTypeSupported(const CDeviceType&) { return false; }
+    /// Brings the stored description of a supported device type up to date. It may be damaged, or from another version.
+    virtual void Callback_RenewDeviceType(CDeviceType&) {}
     /// Also for a stored instance, before its data are read.
     virtual void Callback_InitNew(const CDeviceType&) {}
     virtual bool Callback_SetCommunication() { return true; }

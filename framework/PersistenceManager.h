@@ -78,7 +78,7 @@ private:
     struct StoredInstance;
 
     void ReadFrom(const ComPtr<IStream>& stream);
-    bool PrepareFor(const CDeviceType& deviceType);
+    bool PrepareFor(CDeviceType& deviceType);
     void ReadObjects(const std::vector<std::u16string>& texts);
     bool WriteTo(const ComPtr<IStream>& stream);
 

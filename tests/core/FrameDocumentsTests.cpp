@@ -31,6 +31,25 @@ TEST(FrameDocumentsTests, AreValidForOldAndNewFrames)
     }
 }
 
+/// Only the name of the device type counts. The rest is known, and may be damaged.
+TEST(StoredPositionerTests, DescriptionOfTheDeviceTypeIsTheDriversOwn)
+{
+    PositionerInstance original;
+    ASSERT_TRUE(original.Configure());
+    const auto stored = CreateMemoryStream();
+    ASSERT_TRUE(original.instance.Save(*stored.Get()));
+    std::string bytes = Bytes(stored);
+    const std::string_view attribute("s\0u\0b\0D\0e\0v\0i\0c\0e\0", 18);
+    const std::size_t place = bytes.find(attribute);
+    ASSERT_NE(place, std::string::npos);
+    bytes[place] = 'r';
+
+    Instance loaded(original.frame, PositionerInstance::Create(), u"LOADED");
+    ASSERT_TRUE(loaded.Load(*StreamOf(bytes).Get()));
+    ASSERT_TRUE(loaded.Configure());
+    EXPECT_EQ(loaded.GetParameters(), original.instance.GetParameters());
+}
+
 TEST(StoredPositionerTests, IsLoadedAfterADamagedCopyWasRefused)
 {
     PositionerInstance original;
