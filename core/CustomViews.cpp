@@ -71,9 +71,10 @@ struct CustomView
     std::int32_t methodId;
     /// Returns whether the view got its data.
     bool (*refresh)(CDeviceWorker& worker, const CustomView& view);
-    /// Clears the view.
     UpdateCode dataCode;
-    std::u16string (*describeNothing)(std::int32_t viewId);
+    std::u16string_view documentName;
+    /// Clears what the view shows.
+    std::int32_t resetMethodId = 0;
 };
 
 bool RefreshHistogram(CDeviceWorker& worker, const CustomView& view)
@@ -103,24 +104,22 @@ bool RefreshLog(CDeviceWorker& worker, const CustomView& view)
     return isRead;
 }
 
-std::u16string DescribeEmptyHistogram(std::int32_t viewId)
-{
-    return CHistogramDataCallback().GetGraphData(viewId);
-}
-
-std::u16string DescribeEmptyLog(std::int32_t viewId)
+/// Ends the wait of a view for which nothing could be read.
+std::u16string DescribeFailure(const CustomView& view)
 {
     CXmlBuilder builder;
-    builder.AddElement(Ui::Element::GridView);
-    builder.SetAttribute(Ui::Attribute::ViewId, viewId);
+    builder.AddElement(view.documentName);
+    builder.SetAttribute(Ui::Attribute::ViewId, view.viewId);
+    builder.SetAttribute(Ui::Attribute::Available, 0);
     return builder.GetXml();
 }
 
 constexpr CustomView customViews[] = {
-    {Ui::Page::ErrorLog, 20034, &RefreshLog, UpdateCode::DeviceRecords, &DescribeEmptyLog},
-    {Ui::Page::StrokeTestLog, 20048, &RefreshLog, UpdateCode::DeviceRecords, &DescribeEmptyLog},
-    {Ui::Page::TravelHistogram, 20024, &RefreshHistogram, UpdateCode::HistogramData, &DescribeEmptyHistogram},
-    {Ui::Page::TemperatureHistogram, 20025, &RefreshHistogram, UpdateCode::HistogramData, &DescribeEmptyHistogram},
+    {Ui::Page::ErrorLog, 20034, &RefreshLog, UpdateCode::DeviceRecords, Ui::Element::GridView},
+    {Ui::Page::StrokeTestLog, 20048, &RefreshLog, UpdateCode::DeviceRecords, Ui::Element::GridView},
+    {Ui::Page::TravelHistogram, 20024, &RefreshHistogram, UpdateCode::HistogramData, Ui::Element::GraphData, 20042},
+    {Ui::Page::TemperatureHistogram, 20025, &RefreshHistogram, UpdateCode::HistogramData, Ui::Element::GraphData,
+     20043},
 };
 
 const CustomView* FindCustomView(std::int32_t viewId)
@@ -142,9 +141,16 @@ void QueueRefreshCustomView(CDeviceWorker& worker, std::int32_t viewId)
         std::make_unique<CommandRequest>([&worker, view, isRefreshed] { *isRefreshed = view->refresh(worker, *view); });
     request->onEnd = [&controls = worker.GetInstance().GetUIManager(), view, isRefreshed] {
         if (!*isRefreshed)
-            controls.NotifyAllControls(view->dataCode, view->describeNothing(view->viewId));
+            controls.NotifyAllControls(view->dataCode, DescribeFailure(*view));
     };
     worker.QueueRequest(std::move(request));
+}
+
+void QueueRefreshAfterReset(CDeviceWorker& worker, std::int32_t methodId)
+{
+    const auto* const view = std::ranges::find(customViews, methodId, &CustomView::resetMethodId);
+    if (view != std::end(customViews))
+        QueueRefreshCustomView(worker, view->viewId);
 }
 
 void ReadHistogram(IDeviceModel& model, std::int32_t viewId)

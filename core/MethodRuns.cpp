@@ -1,5 +1,6 @@
 #include "core/MethodRuns.h"
 
+#include "core/CustomViews.h"
 #include "core/DeviceWorker.h"
 #include "framework/LogFailure.h"
 
@@ -35,17 +36,17 @@ std::shared_ptr<const CMethodRuns::CRun> CMethodRuns::Announce()
 
 bool CMethodRuns::Start(const Text& controlKey, const Text& methodName)
 {
-    CDevice& device = m_worker.GetDevice();
-    IOperations& operations = device.GetModel().GetOperations();
+    IOperations& operations = m_worker.GetDevice().GetModel().GetOperations();
     // A method reports its own end, unless it fails before it has begun.
     const auto hasRun = std::make_shared<bool>(false);
-    auto request =
-        std::make_unique<CommandRequest>([&device, &operations, controlKey, methodName, hasRun, run = Announce()] {
+    auto request = std::make_unique<CommandRequest>(
+        [&worker = m_worker, &operations, controlKey, methodName, hasRun, run = Announce()] {
             // Methods change the device, so it must be the right one.
-            if (!device.IsExpectedDevice() || run->IsCancelled())
+            if (!worker.GetDevice().IsExpectedDevice() || run->IsCancelled())
                 return;
             operations.ExecuteMethodByName(methodName, controlKey);
             *hasRun = true;
+            QueueRefreshAfterReset(worker, operations.GetMethodByName(methodName)->GetId());
         });
     request->onEnd = [&controls = m_worker.GetInstance().GetUIManager(), controlKey, hasRun] {
         if (!*hasRun)

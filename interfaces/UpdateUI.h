@@ -61,10 +61,12 @@ enum class UpdateCode : std::int32_t
     /// The `ControlData` of one parameter on the page that the method shows.
     MethodMenu = 5002,
 
-    /// The document of the records.
+    /// The document of the records. When they could not be read, its attribute `available` is 0.
     DeviceRecords = 1000000,
-    /// The document of the data, as for the three after it.
+    /// The document of the data, in the same way.
     HistogramData = 1000001,
+
+    // The document of the data.
     TestResponseXAxis = 1000002,
     TestResponseYAxis = 1000003,
     TestResponseData = 1000004,

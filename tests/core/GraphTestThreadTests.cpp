@@ -171,3 +171,24 @@ TEST_F(GraphTestThreadTests, ViewGetsItsHistogram)
                 Contains("1000001 <GraphData viewId=\"2000100\"><Channel1><StepValue x=\"0\" y=\"25\"/>"
                          "<StepValue x=\"10\" y=\"0.100000001490116119\"/></Channel1></GraphData>"));
 }
+
+TEST_F(GraphTestThreadTests, ViewHearsWhenNothingCouldBeRead)
+{
+    m_channel->SetPluggedIn(false);
+    QueueRefreshCustomView(*m_worker, 2000100);
+    QueueRefreshCustomView(*m_worker, 2000003);
+    Run([](auto&, auto&) {});
+    EXPECT_THAT(GetTestUpdates(), IsSupersetOf({"1000001 <GraphData viewId=\"2000100\" available=\"0\"/>",
+                                                "1000000 <GridView viewId=\"2000003\" available=\"0\"/>"}));
+}
+
+TEST_F(GraphTestThreadTests, ViewFollowsTheResetOfItsHistogram)
+{
+    CMethodStore& methods = m_worker->GetDevice().GetModel().GetMethodStore();
+    methods.AddMethod(std::make_unique<TravelHistogram>());
+    methods.AddMethod(std::make_unique<FakeMethod>(20042, u"fTravelHistogramReset"));
+    CMethodRuns(*m_worker).Start(OnlineControl, u"fTravelHistogramReset");
+    Run([](auto&, auto&) {}); // The refresh is queued behind this.
+    Run([](auto&, auto&) {});
+    EXPECT_THAT(GetTestUpdates(), Contains(StartsWith("1000001 <GraphData viewId=\"2000100\"><Channel1>")));
+}
