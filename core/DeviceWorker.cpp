@@ -3,6 +3,8 @@
 #include "device_model/StringParameter.h"
 #include "framework/DataSetLock.h"
 #include "framework/LogFailure.h"
+#include "platform/threads/Event.h"
+#include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/ProgressTicker.h"
@@ -45,6 +47,16 @@ bool CDeviceWorker::QueueRequest(std::unique_ptr<CommandRequest> request, Place 
     if (m_isShuttingDown)
         return false;
     return place == Place::First ? m_queue.PushFront(std::move(request)) : m_queue.Push(std::move(request));
+}
+
+void CDeviceWorker::RunNext(std::function<void()> work)
+{
+    // Shared, as the request still signals it when the wait is over.
+    const auto hasEnded = std::make_shared<Threading::CEvent>(Threading::CEvent::Mode::ManualReset);
+    auto request = std::make_unique<CommandRequest>(std::move(work));
+    request->onEnd = [hasEnded] { hasEnded->Set(); };
+    QueueRequest(std::move(request), Place::First);
+    WaitForHandlePumping(*hasEnded);
 }
 
 bool CDeviceWorker::RemoveRequests(CommandRequest::Kind kind, const Text* owner)

@@ -39,6 +39,9 @@ public:
     };
     /// Returns whether the request was accepted. If not, it has already ended.
     bool QueueRequest(std::unique_ptr<CommandRequest> request, Place place = Place::Last);
+    /// Does the work before all queued requests, and returns when it has ended, was refused or removed. The calling
+    /// code must not be part of a request.
+    void RunNext(std::function<void()> work);
     /// Removes the requests of one owner, or all of the kind. Returns whether there were any.
     bool RemoveRequests(CommandRequest::Kind kind, const Text* owner = nullptr);
     /// The queued requests, without the running one.

@@ -2,28 +2,16 @@
 
 #include "core/DeviceWorker.h"
 #include "interfaces/ui/UserInterfaces.h"
-#include "platform/threads/Event.h"
-#include "platform/threads/Wait.h"
 #include "runtime/BaseException.h"
 
 namespace {
 
-/// Shared by the waiting thread and the worker, since either may finish first.
-struct PrintJob
+Text PrintFunction(CDeviceWorker& worker, const Text& functionCall, UserRoles roles)
 {
-    Text functionCall;
-    std::int32_t functionId;
-    UserRoles roles;
-    Text documentation = u"";
-    Threading::CEvent hasEnded{Threading::CEvent::Mode::ManualReset};
-};
-
-void HandlePrintRequest(CDeviceWorker& worker, PrintJob& job)
-{
-    const bool isOnline = job.functionId == OnlineFunction && worker.GetDevice().IsCommunicationSet() &&
-                          worker.GetDevice().EnsureConsistentOnlineData();
-    job.documentation = worker.GetDevice().GetDocumentationService().GetDocumentationForFunctionCall(
-        job.functionCall, job.roles, isOnline ? UploadBeforePrint::Yes : UploadBeforePrint::No);
+    const bool isOnline = CFunctionManager::GetFunctionId(functionCall) == OnlineFunction &&
+                          worker.GetDevice().IsCommunicationSet() && worker.GetDevice().EnsureConsistentOnlineData();
+    return worker.GetDevice().GetDocumentationService().GetDocumentationForFunctionCall(
+        functionCall, roles, isOnline ? UploadBeforePrint::Yes : UploadBeforePrint::No);
 }
 
 } // namespace
@@ -32,16 +20,12 @@ Text GetDocumentation(CDeviceWorker& worker, const Text& functionCall, UserRoles
 {
     CDTMBaseImpl& instance = worker.GetInstance();
     instance.GetStatus().VerifyCondition(FdtCall::Documentation);
-    const std::int32_t functionId = CFunctionManager::GetFunctionId(functionCall);
-    instance.GetFunctionManager().CheckFunctionPrintable(functionId);
+    instance.GetFunctionManager().CheckFunctionPrintable(CFunctionManager::GetFunctionId(functionCall));
     if (worker.IsServingCaller())
         throw CBaseException(ErrorCode::DtmIsBusy);
 
     worker.Start();
-    const auto job = std::make_shared<PrintJob>(functionCall, functionId, roles);
-    auto request = std::make_unique<CommandRequest>([&worker, job] { HandlePrintRequest(worker, *job); });
-    request->onEnd = [job] { job->hasEnded.Set(); };
-    worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
-    WaitForHandlePumping(job->hasEnded);
-    return job->documentation;
+    Text documentation = u"";
+    worker.RunNext([&] { documentation = PrintFunction(worker, functionCall, roles); });
+    return documentation;
 }

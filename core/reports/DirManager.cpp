@@ -16,15 +16,6 @@
 
 namespace {
 
-std::filesystem::path MakeFolder(std::filesystem::path folder)
-{
-    std::error_code error;
-    std::filesystem::create_directories(folder, error);
-    if (error)
-        throw CBaseException(SourceLocation(), PathText(folder), error.value());
-    return folder;
-}
-
 std::filesystem::path GetBaseFolder(KnownFolder folder)
 {
     return GetHostSystem().GetFolder(folder) / "Varnet Zorvik" / "ZV-Q50";
@@ -34,7 +25,7 @@ std::filesystem::path GetBaseFolder(KnownFolder folder)
 
 std::filesystem::path GetReportFolder()
 {
-    return MakeFolder(GetBaseFolder(KnownFolder::Documents));
+    return GetBaseFolder(KnownFolder::Documents);
 }
 
 std::filesystem::path GetTestResponseFolder(const IVirtualMemory& dataSet)
@@ -42,13 +33,23 @@ std::filesystem::path GetTestResponseFolder(const IVirtualMemory& dataSet)
     const ValueBytes id = dataSet.GetPrimitiveParameter(ParameterIds::device_id).GetRawValue();
     const bool isKnown = std::ranges::any_of(id, [](std::uint8_t byte) { return byte != 0; });
     const std::filesystem::path folder = GetBaseFolder(KnownFolder::CommonData);
-    return MakeFolder(isKnown ? folder / CConversions::bytes_to_hex_string(id) : folder);
+    return isKnown ? folder / CConversions::bytes_to_hex_string(id) : folder;
+}
+
+void MakeFolder(const std::filesystem::path& folder)
+{
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    if (error)
+        throw CBaseException(SourceLocation(), PathText(folder), error.value());
 }
 
 std::filesystem::path GetTempImagePath()
 {
     constexpr std::string_view extension = ".png";
-    std::string name = MakeFolder(GetHostSystem().GetFolder(KnownFolder::LocalData)) / "ZV-Q50-XXXXXX.png";
+    const std::filesystem::path folder = GetHostSystem().GetFolder(KnownFolder::LocalData);
+    MakeFolder(folder);
+    std::string name = folder / "ZV-Q50-XXXXXX.png";
     const int file = mkstemps(name.data(), extension.size());
     if (file < 0)
         throw CBaseException(SourceLocation(), PathText(name), errno);

@@ -4,10 +4,14 @@
 
 class IVirtualMemory;
 
-// The folders of reports and recorded tests. Missing folders are created. Failures throw a `CBaseException`.
+// The folders of reports and recorded tests. They may not exist yet: whoever writes to one creates it.
 
 std::filesystem::path GetReportFolder();
 /// Each device has its own folder once its id is known.
 std::filesystem::path GetTestResponseFolder(const IVirtualMemory& dataSet);
-/// Returns the name of a new file in which a user interface can pass on a picture. The caller deletes the file.
+
+/// Creates the folder unless it exists. Throws a `CBaseException` when it can't.
+void MakeFolder(const std::filesystem::path& folder);
+/// Returns the name of a new file in which a user interface can pass on a picture. The caller deletes the file. Throws
+/// a `CBaseException` when it can't be created.
 std::filesystem::path GetTempImagePath();

@@ -29,6 +29,16 @@ namespace {
 /// Even the longest report takes only seconds.
 constexpr std::chrono::milliseconds longestConversion = 2min;
 
+/// Nothing when the device was never asked, as the value is only a default then.
+std::u16string GetKnownText(const IVirtualMemory& dataSet, std::int32_t id)
+{
+    const CPrimitiveParameter& parameter = dataSet.GetPrimitiveParameter(id);
+    // The address is that of the connection itself.
+    const bool isKnown =
+        id == ParameterIds::polling_address || parameter.GetValueWrapper().GetOrigin() != ValueOrigin::Unknown;
+    return isKnown ? parameter.GetEngineeringValue() : std::u16string();
+}
+
 /// Fills in the template's rows about the device. They have two cells, such as "Tag:" and its value.
 void FillDeviceRows(const Xml::Document& stylesheet, const IVirtualMemory& dataSet)
 {
@@ -46,7 +56,7 @@ void FillDeviceRows(const Xml::Document& stylesheet, const IVirtualMemory& dataS
         const auto* const known =
             std::ranges::find(rows, cells[0].InnerText(), &std::pair<std::u16string_view, std::int32_t>::first);
         if (known != std::end(rows))
-            Xml::Node(cells[1]).SetInnerText(dataSet.GetPrimitiveParameter(known->second).GetEngineeringValue());
+            Xml::Node(cells[1]).SetInnerText(GetKnownText(dataSet, known->second));
     }
 }
 
@@ -89,8 +99,9 @@ std::filesystem::path CPdfReportGenerator::CreateReport(std::u16string_view requ
     const ScratchFolder folder;
     const std::filesystem::path html = folder.Path() / "report.html";
     WriteFileAtomically(html, TransformToHtml(report, date));
-    const std::filesystem::path pdf =
-        GetReportFolder() / (report.title + FormatTime(now, u" %04d-%02d-%02d %02d-%02d-%02d.pdf"));
+    const std::filesystem::path reports = GetReportFolder();
+    MakeFolder(reports);
+    const std::filesystem::path pdf = reports / (report.title + FormatTime(now, u" %04d-%02d-%02d %02d-%02d-%02d.pdf"));
     ConvertToPdf(html, pdf, report);
     return pdf;
 }
@@ -114,7 +125,7 @@ std::string CPdfReportGenerator::TransformToHtml(const Report& report, std::u16s
 {
     const Xml::Document stylesheet = LoadStylesheet(report.templateName);
     FillDeviceRows(stylesheet, m_dataSet);
-    const std::u16string tag = m_dataSet.GetPrimitiveParameter(ParameterIds::tag).GetEngineeringValue();
+    const std::u16string tag = GetKnownText(m_dataSet, ParameterIds::tag);
     return Xml::TransformToText(report.data, stylesheet,
                                 {{u"tag", tag}, {u"title", report.title}, {u"date", std::u16string(date)}});
 }

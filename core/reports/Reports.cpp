@@ -1,11 +1,15 @@
 #include "core/reports/Reports.h"
 
 #include "core/DeviceWorker.h"
+#include "core/reports/DirManager.h"
 #include "core/reports/PdfReportGenerator.h"
+#include "device_model/PrimitiveParameter.h"
 #include "framework/LogFailure.h"
 #include "platform/files/Paths.h"
 #include "platform/system/HostSystem.h"
 #include "platform/text/Format.h"
+#include "positioner/ParameterIds.h"
+#include "runtime/InvokeDecoupler.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/UserDialog.h"
 
@@ -25,11 +29,40 @@ void Inform(CDeviceWorker& worker, TextKey key, const std::filesystem::path& pat
                Fdt::MessageButtons::Ok, Fdt::DefaultButton::Ok);
 }
 
+void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
+{
+    worker.GetInstance().GetNotification().SignalError(
+        Format(GetLanguageText(TextKey{u"FOLDER_NOT_OPENED"}), PathText(folder)));
+}
+
+/// The head of every report names the device, but not every page has read this. What can't be read stays unknown.
+void ReadNameOfDevice(CDeviceWorker& worker)
+{
+    using namespace ParameterIds;
+    CDevice& device = worker.GetDevice();
+    const auto isUnknown = [&online = device.GetDataSet(DataSetId::Online)](std::int32_t id) {
+        return online.GetPrimitiveParameter(id).GetValueWrapper().GetOrigin() == ValueOrigin::Unknown;
+    };
+    // A method may wait for the user, who waits for the report.
+    const bool isWorkerFree = !worker.IsServingCaller() && !device.GetModel().GetOperations().IsMethodRunning();
+    if (!isWorkerFree || !device.IsCommunicationSet() || (!isUnknown(tag) && !isUnknown(descriptor)))
+        return;
+    worker.RunNext([&device, isUnknown] {
+        if (!device.IsExpectedDevice())
+            return;
+        for (const std::int32_t id : {tag, descriptor}) {
+            if (isUnknown(id) && !device.GetModel().GetCommunicationService().ReadParameter(id))
+                return;
+        }
+    });
+}
+
 } // namespace
 
 void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request)
 {
     const auto report = LogFailure(worker.GetInstance().GetStatus(), SourceLocation(), [&] {
+        ReadNameOfDevice(worker);
         const CPdfReportGenerator generator(CombinePath(moduleFolder, u"ReportTemplates"),
                                             worker.GetDevice().GetDataSet(DataSetId::Online));
         return generator.CreateReport(request);
@@ -48,8 +81,20 @@ bool AskWhetherToCreateReport(CDeviceWorker& worker, const Text& question)
 
 void OpenFolderInExplorer(CDeviceWorker& worker, const std::filesystem::path& folder)
 {
-    if (worker.GetInstance().GetStatus().IsPrivateDialogEnabled())
-        GetHostSystem().OpenFile(folder);
-    else
-        Inform(worker, TextKey{u"OPEN_FOLDER_YOURSELF"}, folder);
+    const bool exists = LogFailure(worker.GetInstance().GetStatus(), SourceLocation(), [&] {
+        MakeFolder(folder);
+        return true;
+    });
+    if (!exists)
+        return ReportUnopened(worker, folder);
+    if (!worker.GetInstance().GetStatus().IsPrivateDialogEnabled())
+        return Inform(worker, TextKey{u"OPEN_FOLDER_YOURSELF"}, folder);
+
+    // The program may run long after the instance.
+    GetHostSystem().OpenFile(folder, [weakWorker = worker.weak_from_this(), folder] {
+        CInvokeDecoupler::StartDecoupledThread([weakWorker, folder] {
+            if (const auto sameWorker = weakWorker.lock())
+                ReportUnopened(*sameWorker, folder);
+        });
+    });
 }

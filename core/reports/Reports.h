@@ -13,5 +13,6 @@ class CDeviceWorker;
 void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request);
 /// Returns whether the user has agreed.
 bool AskWhetherToCreateReport(CDeviceWorker& worker, const Text& question);
-/// Opens the folder, or tells the user where it is when the frame doesn't allow other windows.
+/// Opens the folder, which is created first if needed. When the frame doesn't allow other windows, the user is told
+/// where it is.
 void OpenFolderInExplorer(CDeviceWorker& worker, const std::filesystem::path& folder);

@@ -140,9 +140,12 @@ std::optional<int> HostSystem::RunProgram(const std::filesystem::path& program,
     return WIFSIGNALED(status) ? 128 + WTERMSIG(status) : WEXITSTATUS(status);
 }
 
-void HostSystem::OpenFile(const std::filesystem::path& file)
+void HostSystem::OpenFile(const std::filesystem::path& file, std::function<void()> onFailure)
 {
-    Threading::ThreadInfo::Start([file] { HostSystem().RunProgram("xdg-open", {PathText(file)}); });
+    Threading::ThreadInfo::Start([file, onFailure = std::move(onFailure)] {
+        if (HostSystem().RunProgram("xdg-open", {PathText(file)}) != 0)
+            onFailure();
+    });
 }
 
 HostSystem& GetHostSystem()

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -67,8 +68,10 @@ public:
                                           const std::vector<std::u16string>& arguments,
                                           std::chrono::milliseconds timeLimit = Forever);
 
-    /// Opens a file in the user's program for its type, and doesn't wait for that to end.
-    virtual void OpenFile(const std::filesystem::path& file);
+    /// Opens a file in the user's program for its type, and doesn't wait for that to end. When there is no such
+    /// program, `onFailure` is called on another thread.
+    virtual void OpenFile(
+        const std::filesystem::path& file, std::function<void()> onFailure = [] {});
 };
 
 HostSystem& GetHostSystem();

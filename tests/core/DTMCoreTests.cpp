@@ -229,6 +229,32 @@ TEST(DTMCoreTests, ReportIsFinishedWhenTheControlGoesOn)
     machine.onRunProgram = nullptr;
 }
 
+/// Nobody has read them before. What can't be read is left out, and nothing else stands in its place.
+TEST(DTMCoreTests, ReportNamesItsDevice)
+{
+    std::string html;
+    TestMachine().onRunProgram = [&](const auto& run) {
+        std::stringstream text;
+        text << std::ifstream(NativePath(run.arguments[0])).rdbuf();
+        html = text.str();
+        std::ofstream(NativePath(run.arguments[1])) << "report";
+        return 0;
+    };
+    for (const bool isPluggedIn : {false, true}) {
+        PositionerInstance positioner;
+        positioner.device.GetMemory().SetText(ParameterIds::descriptor, "STEAM TO UNIT 3");
+        ASSERT_TRUE(positioner.Connect());
+        positioner.channel->SetPluggedIn(isPluggedIn);
+        VariantBool isAccepted = VARIANT_FALSE;
+        positioner.instance.Get<IDTMBaseServices>()->SetProperty(
+            Ui::Property::PrintZVQ50Report, Text(u"<ReportControlData viewId='1005021'/>"), &isAccepted);
+        EXPECT_THAT(positioner.frame->TakeCalls(), Contains(HasSubstr(".pdf")));
+        for (const char* name : {"<td>FV-1203</td>", "<td>STEAM TO UNIT 3</td>"})
+            EXPECT_EQ(html.find(name) != std::string::npos, isPluggedIn) << name;
+    }
+    TestMachine().onRunProgram = nullptr;
+}
+
 TEST(DTMCoreTests, ParametersReportIsOneOfTheDevice)
 {
     PositionerInstance positioner;
@@ -294,7 +320,7 @@ TEST(DTMCoreTests, TellsUserInterfacesWhatTheyAskFor)
         EXPECT_EQ(get(name), value) << ToUtf8(name);
     EXPECT_NE(get(Ui::Property::DTMVersion), "");
     for (const auto file : {Ui::Property::CompanyLogoPath, Ui::Property::DeviceImagePath, Ui::Property::AboutViewURL,
-                            Ui::Property::TempImageFileName, Ui::Property::GetTestResponseFolder})
+                            Ui::Property::TempImageFileName})
         EXPECT_TRUE(std::filesystem::exists(get(file))) << ToUtf8(file);
 
     ASSERT_TRUE(UserInterface(positioner.instance, OnlineFunction).CheckDevice());
@@ -323,6 +349,32 @@ TEST(DTMCoreTests, FunctionsShowTheFoldersOfReportsAndTests)
     EXPECT_TRUE(UserInterface(positioner.instance, OnlineFunction).CheckDevice() && positioner.instance.Upload());
     EXPECT_TRUE(positioner.instance.CallFunction(TestResponseFolderFunction));
     EXPECT_THAT(machine.openedFiles, ElementsAre(tests, tests / "266112"));
+}
+
+TEST(DTMCoreTests, UserHearsWhenAFolderCannotBeOpened)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    VariantBool isDone = VARIANT_FALSE;
+    positioner.instance.Get<IDtm>()->PrivateDialogEnabled(VARIANT_TRUE, &isDone);
+    FakeHostSystem& machine = TestMachine();
+    machine.canOpenFiles = false;
+    positioner.instance.CallFunction(ReportFolderFunction);
+    machine.canOpenFiles = true;
+    EXPECT_THAT(positioner.frame->WaitForCall("OnErrorMessage"), HasSubstr("Documents/Varnet Zorvik/ZV-Q50"));
+
+    const std::filesystem::path place = machine.GetFolder(KnownFolder::CommonData);
+    std::filesystem::remove_all(place);
+    std::ofstream(place) << "No folder can be here.";
+    positioner.frame->TakeCalls();
+    positioner.instance.CallFunction(TestResponseFolderFunction);
+    EXPECT_THAT(positioner.frame->calls, Contains(AllOf(StartsWith("OnErrorMessage"), HasSubstr("Common/Varnet"))));
+    // The name is needed before anything is saved there.
+    Variant folder;
+    EXPECT_EQ(positioner.instance.Get<IDTMBaseServices>()->GetProperty(Ui::Property::GetTestResponseFolder, &folder),
+              S_OK);
+    EXPECT_THAT(ToUtf8(ToText(folder)), HasSubstr("Common/Varnet"));
+    std::filesystem::remove(place);
 }
 
 TEST(DTMCoreTests, HelpOpensTheInstalledPageOfATopic)

@@ -35,19 +35,25 @@ public:
 
     SystemVersion GetVersion() const override { return version; }
 
-    std::optional<int> RunProgram(const std::filesystem::path& program,
-                                  const std::vector<std::u16string>& arguments, std::chrono::milliseconds) override
+    std::optional<int> RunProgram(const std::filesystem::path& program, const std::vector<std::u16string>& arguments,
+                                  std::chrono::milliseconds) override
     {
         programRuns.push_back({program, arguments});
         return onRunProgram ? onRunProgram(programRuns.back()) : 0;
     }
 
-    void OpenFile(const std::filesystem::path& file) override { openedFiles.push_back(file); }
+    void OpenFile(const std::filesystem::path& file, std::function<void()> onFailure) override
+    {
+        openedFiles.push_back(file);
+        if (!canOpenFiles)
+            onFailure();
+    }
 
     TemporaryFolder root;
     SystemVersion version;
     std::vector<ProgramRun> programRuns;
     std::vector<std::filesystem::path> openedFiles;
+    bool canOpenFiles = true;
     /// Does what the program would do, and answers its exit code.
     std::function<std::optional<int>(const ProgramRun&)> onRunProgram;
 };

@@ -116,6 +116,7 @@ void CGraphView::Save(const std::filesystem::path& file) const
     WriteAxis(graph, actualAxis, GetChannel(actualChannel).valueAxis);
     WriteChannel(graph, u"TpChannel", GetChannel(targetChannel).points);
     WriteChannel(graph, u"ApChannel", GetChannel(actualChannel).points);
+    std::filesystem::create_directories(file.parent_path());
     WriteFileAtomically(file, ToUtf8(graph.ToXml()));
 }
 

@@ -111,7 +111,9 @@ TEST_F(ReportTests, DataOfEachReport)
 TEST_F(ReportTests, PdfFileHasAllThatIsReported)
 {
     IVirtualMemory& online = m_worker->GetDevice().GetDataSet(DataSetId::Online);
-    online.GetPrimitiveParameter(ParameterIds::tag).SetFromEngineeringValue(u"FV7 <&\">");
+    CPrimitiveParameter& tag = online.GetPrimitiveParameter(ParameterIds::tag);
+    tag.SetFromEngineeringValue(u"FV7 <&\">");
+    tag.GetValueWrapper().CommitEdit();
     std::string entries;
     for (int i = 1; i <= 100; ++i)
         entries += "<eventLog><ticks>" + std::to_string(i) + "s</ticks><message>Motor &amp; valve</message></eventLog>";

@@ -68,7 +68,9 @@ TEST(GraphFileTests, FailWhenTheyCannotBeWritten)
 {
     const ScratchFolder folder;
     const CGraphView graph(nullptr);
-    EXPECT_THROW(graph.Save(folder.Path() / "missing folder" / "file"), std::exception);
+    const fs::path file = folder.Path() / "new folder" / "file";
+    graph.Save(file);
+    EXPECT_THROW(graph.Save(file / "file"), std::exception);
 }
 
 TEST(GraphFileTests, KeepTheNewestCopiesAndEverythingThatIsNone)
