@@ -81,17 +81,18 @@ bool CDocumentationService::SetGeneralSectionName(std::int32_t functionId, std::
 bool CDocumentationService::AddParameterToSection(std::int32_t functionId, std::int32_t sectionId,
                                                   std::int32_t parameterId)
 {
-    Section* section = FindSection(functionId, sectionId);
-    if (section)
+    if (Section* section = FindSection(functionId, sectionId))
         section->parameterIds.push_back(parameterId);
-    return section;
+    return m_functionDocumentations.contains(functionId);
 }
 
 bool CDocumentationService::RemoveParameterFromSection(std::int32_t functionId, std::int32_t sectionId,
                                                        std::int32_t parameterId)
 {
     Section* section = FindSection(functionId, sectionId);
-    return section && std::erase(section->parameterIds, parameterId) > 0;
+    if (section)
+        std::erase(section->parameterIds, parameterId);
+    return section;
 }
 
 CDocumentationService::Section* CDocumentationService::FindSection(std::int32_t functionId, std::int32_t sectionId)

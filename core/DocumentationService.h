@@ -49,8 +49,11 @@ public:
     bool AddDocumentSection(std::int32_t functionId, std::int32_t sectionId, std::u16string_view name);
     bool RemoveDocumentSection(std::int32_t functionId, std::int32_t sectionId);
     bool SetGeneralSectionName(std::int32_t functionId, std::u16string_view name);
-    /// A parameter that is added twice is printed twice, and removed at once.
+
+    /// A parameter that is added twice is printed twice, and removed at once. Returns false only when the function has
+    /// no documentation of this kind; without the section, nothing is added.
     bool AddParameterToSection(std::int32_t functionId, std::int32_t sectionId, std::int32_t parameterId);
+    /// Returns false only when there is no such section.
     bool RemoveParameterFromSection(std::int32_t functionId, std::int32_t sectionId, std::int32_t parameterId);
 
     /// The documentation for a user with these roles. Empty when there is none, or when it can't be built, which is

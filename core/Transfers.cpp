@@ -21,6 +21,8 @@ struct CTransfers::Direction
     void (IDTMNotification::*signalFinished)(const Text& invokeId, bool success);
     /// Whether the online data set is updated before the user interfaces are told of the end.
     bool isStoredFirst;
+    /// Whether the last progress of a cancelled transfer says what it was.
+    bool isCancelTitled;
 };
 
 const CTransfers::Direction CTransfers::Upload = {
@@ -33,6 +35,7 @@ const CTransfers::Direction CTransfers::Upload = {
     .notLocked = TextKey{u"LOCKING_DATASET_FAILED_UPLOAD_PARAMETERS_NOT_PERFORMED"},
     .signalFinished = &IDTMNotification::SignalUploadFinished,
     .isStoredFirst = false,
+    .isCancelTitled = true,
 };
 
 const CTransfers::Direction CTransfers::Download = {
@@ -45,6 +48,7 @@ const CTransfers::Direction CTransfers::Download = {
     .notLocked = TextKey{u"LOCKING_DATASET_FAILED_DOWNLOAD_PARAMETERS_NOT_PERFORMED"},
     .signalFinished = &IDTMNotification::SignalDownloadFinished,
     .isStoredFirst = true,
+    .isCancelTitled = false,
 };
 
 /// The transfers whose end nobody has reported yet.
@@ -116,7 +120,7 @@ void ReportEnd(CDeviceWorker& worker, const CTransfers::Direction& direction, co
     const Text progress = GetLanguageText(direction.progress);
     switch (result) {
     case TransferResult::Canceled:
-        frame.SignalProgress(progress, 100, false);
+        frame.SignalProgress(direction.isCancelTitled ? progress : Text(), 100, false);
         controls.NotifyAllControls(direction.finished, u"Canceled");
         return;
     case TransferResult::Failed:

@@ -16,14 +16,18 @@ CHARTDeviceModel::CHARTDeviceModel(const CHartBaseLibraryInterfaces& library, co
     m_parameters.SetActiveVirtualMemory(DataSetId::Online);
 }
 
-CHARTDeviceModel::~CHARTDeviceModel() = default;
+CHARTDeviceModel::~CHARTDeviceModel()
+{
+    m_services.GetDeviceModelLogger().Log(LogLevel::Info, u"Shutting down Device Model ...");
+}
 
 void CHARTDeviceModel::Initialize(const std::vector<std::unique_ptr<IInitializer>>& initializers)
 try {
+    LogStart();
     for (const auto& initializer : initializers)
         initializer->Initialize();
     for (CVirtualMemory* memory : {&m_offline, &m_online}) {
-        memory->RunUpdaters();
+        memory->UpdateWithContext(m_menus);
         memory->BeginEdit();
     }
     m_online.ForgetDeviceValues();
@@ -33,6 +37,21 @@ try {
     m_services.GetDeviceModelLogger().Log(LogLevel::Error, u"Could not create Device Model", error.GetErrorText());
     m_library.notification.SignalError(GetLanguageText(TextKey{u"ERROR_CREATING_DEVICE_MODEL"}));
     throw error;
+}
+
+void CHARTDeviceModel::LogStart()
+{
+    for (const std::u16string_view message : {
+             u"Initializing Device Model!",
+             u"Diagnosis Parameters are up and running!",
+             u"Configuration Parameters are up and running!",
+             u"Communication is up and running!",
+             u"Identification Service is up and running!",
+             u"FDT Services are up and running!",
+             u"Method Layer is up and ready!",
+             u"UI Service is up and running!",
+         })
+        m_services.GetDeviceModelLogger().Log(LogLevel::Info, message);
 }
 
 void CHARTDeviceModel::SetUpDataSet(CVirtualMemory& memory, DataSetId id, const Text& progId)

@@ -62,6 +62,8 @@ public:
     IUIService& GetUIService() override { return m_userInterfaces; }
 
 private:
+    /// The services exist by now. What goes wrong later is a fault of an initializer.
+    void LogStart();
     void SetUpDataSet(CVirtualMemory& memory, DataSetId id, const Text& progId);
     CUpDownLoadEnvironment GetTransferEnvironment();
     ILayoutBuilder& GetLayouts();

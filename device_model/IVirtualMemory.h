@@ -16,6 +16,7 @@
 
 class CParameterBase;
 class CPrimitiveParameter;
+class IMenuBuilder;
 class INotificationFilter;
 class IParameters;
 class IControlNotifier;
@@ -90,6 +91,8 @@ public:
     virtual void NotifyValueChanged(std::int32_t id) = 0;
     /// Runs all updaters, each guarded on its own.
     virtual void RunUpdaters() = 0;
+    /// The same, after the updaters were given the menus of the user interfaces.
+    virtual void UpdateWithContext(IMenuBuilder& menus) = 0;
 
     /// Tells every control of the data set.
     virtual void Notify(UpdateCode code, std::int32_t id) = 0;

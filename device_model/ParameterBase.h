@@ -38,6 +38,9 @@ public:
     virtual std::u16string GetLabelKey() const { return {}; }
     virtual std::u16string GetHelpKey() const { return {}; }
 
+    /// An XML element; no parameter has more to say.
+    std::u16string_view GetAdditionalDescription() const { return u"<AdditionalDescription/>"; }
+
     /// How many bytes its value takes.
     virtual std::size_t GetSize() const { return 0; }
 

@@ -1,7 +1,9 @@
 #include "device_model/ParameterGroup.h"
 
 #include "device_model/IVirtualMemory.h"
+#include "device_model/PrimitiveParameter.h"
 #include "platform/text/Utf8.h"
+#include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/SourceLocation.h"
 
@@ -24,6 +26,14 @@ CParameterBase& CParameterGroup::GetMemberParameter(std::int32_t number, IndexSo
     if (!parameter)
         ThrowNoSuchMember();
     return FollowIndexStep(*parameter, member->step, source);
+}
+
+ValueBytes CParameterGroup::GetMemberValueBytes(std::int32_t number) const
+{
+    const auto* parameter = dynamic_cast<const CPrimitiveParameter*>(&GetMemberParameter(number, IndexSource::Edited));
+    if (!parameter)
+        throw CBaseException(SourceLocation(), GetLanguageText(TextKey{u"DATATYPE_NOT_SUPPORTED"}), Text());
+    return parameter->GetRawValue();
 }
 
 std::size_t CParameterGroup::GetSize() const

@@ -3,6 +3,7 @@
 #include "device_model/ParameterBase.h"
 #include "device_model/ParameterDefinition.h"
 #include "device_model/ParameterPath.h"
+#include "device_model/ValueBytes.h"
 
 #include <span>
 
@@ -18,6 +19,9 @@ public:
 
     /// The parameter that the number stands for now. Throws a `CBaseException` when there is none.
     CParameterBase& GetMemberParameter(std::int32_t number, IndexSource source) const;
+
+    /// The stored value of that parameter. Throws a `CBaseException` also when it has none.
+    ValueBytes GetMemberValueBytes(std::int32_t number) const;
 
     /// Of an array: the size of its first element that has one.
     std::size_t GetSize() const override;

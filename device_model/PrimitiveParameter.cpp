@@ -45,10 +45,15 @@ std::u16string CPrimitiveParameter::GetHelpKey() const
     return ExpandKey(GetAttributes().help, GetName());
 }
 
+std::u16string CPrimitiveParameter::GetUnitKey() const
+{
+    return ExpandKey(GetAttributes().unit, GetName());
+}
+
 std::u16string CPrimitiveParameter::GetUnit() const
 {
     if (!GetAttributes().unit.empty())
-        return GetLanguageText(ExpandKey(GetAttributes().unit, GetName())).ToString();
+        return GetLanguageText(GetUnitKey()).ToString();
     if (GetAttributes().unitParameter == 0)
         return {};
 
@@ -117,6 +122,13 @@ void CPrimitiveParameter::RunUpdaters()
         return;
     for (const auto& updater : m_updaters)
         RunGuarded([&] { updater->Update(); });
+}
+
+void CPrimitiveParameter::UpdateWithContext(IMenuBuilder& menus)
+{
+    for (const auto& updater : m_updaters)
+        updater->SetMenus(menus);
+    RunUpdaters();
 }
 
 void CPrimitiveParameter::AddValueObserver(IParameterObserver& observer)

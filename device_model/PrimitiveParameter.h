@@ -13,6 +13,7 @@
 #include <vector>
 
 class CUpdaterBase;
+class IMenuBuilder;
 class IOperations;
 class IParameterObserver;
 class IValueValidator;
@@ -37,6 +38,8 @@ public:
     ParameterHandling GetHandling() const { return m_definition.handling; }
     std::u16string GetLabelKey() const override;
     std::u16string GetHelpKey() const override;
+    /// Of a fixed unit.
+    std::u16string GetUnitKey() const;
     /// The text of the unit; empty without one.
     std::u16string GetUnit() const;
 
@@ -92,6 +95,8 @@ public:
     bool HasUpdaters() const { return !m_updaters.empty(); }
     /// One that fails is logged; the others run.
     void RunUpdaters();
+    /// The same, after the updaters were given the menus.
+    void UpdateWithContext(IMenuBuilder& menus);
     /// On at first.
     void SetUpdating(bool isOn) { m_isUpdatingOn = isOn; }
     /// Of the parameters with updaters, those with a higher rank are read first.

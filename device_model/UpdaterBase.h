@@ -1,5 +1,6 @@
 #pragma once
 
+class IMenuBuilder;
 class IVirtualMemory;
 
 /// Belongs to a parameter and adapts others to its value: ranges, choices, pictures.
@@ -16,6 +17,10 @@ public:
     /// Runs after the value was edited, after a new one arrived, and after all values were replaced.
     virtual void Update() = 0;
 
+    void SetMenus(IMenuBuilder& menus) { m_menus = &menus; }
+
 protected:
     IVirtualMemory& m_memory;
+    /// Null until the device model is complete.
+    IMenuBuilder* m_menus = nullptr;
 };

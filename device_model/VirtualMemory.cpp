@@ -326,6 +326,14 @@ void CVirtualMemory::RunUpdaters()
     }
 }
 
+void CVirtualMemory::UpdateWithContext(IMenuBuilder& menus)
+{
+    for (const auto& [id, parameter] : m_parameters) {
+        if (CPrimitiveParameter* primitive = AsPrimitive(parameter))
+            primitive->UpdateWithContext(menus);
+    }
+}
+
 void CVirtualMemory::Notify(UpdateCode code, std::int32_t id)
 {
     IControlNotifier* manager = m_uiManager;

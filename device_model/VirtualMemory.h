@@ -50,6 +50,7 @@ public:
     void SetParameterRawValue(std::int32_t id, std::span<const std::uint8_t> bytes) override;
     void NotifyValueChanged(std::int32_t id) override;
     void RunUpdaters() override;
+    void UpdateWithContext(IMenuBuilder& menus) override;
     void Notify(UpdateCode code, std::int32_t id) override;
     void NotifyByText(UpdateCode code, const Text& id) override;
     void SetUIManager(IControlNotifier* manager) override { m_uiManager = manager; }

@@ -5,7 +5,6 @@
 #include "platform/threads/Clock.h"
 #include "runtime/BaseException.h"
 #include "runtime/BinaryData.h"
-#include "runtime/LanguageSupport.h"
 
 using namespace std::chrono_literals;
 
@@ -42,6 +41,7 @@ std::optional<DeviceId> CHARTIdentificationService::FindExpectedDevice()
 
 std::optional<DeviceId> CHARTIdentificationService::AskDevice()
 try {
+    m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();
     HartResponse response = Identify();
     // A device that reports an error identifies itself all the same, unless it was too busy to.
     for (int i = 0; i < MaximumRepetitions && response.status.IsBusy() && response.data.empty(); ++i) {
@@ -73,10 +73,8 @@ HartResponse CHARTIdentificationService::Identify()
 
 bool CHARTIdentificationService::CompareIdentification(std::span<const std::uint8_t> response)
 {
-    if (response.empty()) {
-        m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();
+    if (response.empty())
         return false;
-    }
 
     CBinaryData data;
     data.SetData(response);

@@ -2,6 +2,7 @@
 
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/HartAccess.h"
+#include "runtime/LanguageSupport.h"
 
 #include <cstdint>
 #include <optional>
@@ -42,5 +43,5 @@ private:
     /// Another device, or none, was there when somebody last looked for it.
     bool m_isDeviceLost = false;
     std::uint8_t m_deviceStatus = 0;
-    std::u16string m_error;
+    std::u16string m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();
 };

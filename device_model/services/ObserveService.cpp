@@ -41,7 +41,7 @@ try {
         document.SetAttribute(Attribute::ParameterId, id);
         document.SetAttribute(Attribute::Name, parameter->GetName());
         document.SetAttribute(Attribute::Label, GetLanguageText(parameter->GetLabelKey()));
-        document.SetAttribute(Attribute::Unit, primitive ? primitive->GetUnit() : std::u16string());
+        document.SetAttribute(Attribute::Unit, primitive ? primitive->GetUnitKey() : std::u16string());
         document.CloseElement();
     }
     return document.GetXml();

@@ -62,6 +62,7 @@ void COnlineConsistencyService::ReportEnd(bool isConsistent)
 {
     const bool isCanceled = m_isCancelRequested.exchange(false);
     m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckProgress, u"100");
+    m_library.notification.SignalProgress({}, 100, true);
     m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckFinished,
                                          isConsistent ? u"success" : (isCanceled ? u"canceled" : u"error"));
     m_library.notification.SignalProgress({}, 100, false);

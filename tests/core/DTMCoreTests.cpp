@@ -503,9 +503,10 @@ TEST(DTMCoreTests, TransferEndsBeforeTheConnection)
 /// nothing is left of the cancel.
 TEST(DTMCoreTests, TransferCanBeCanceledAtAnyTime)
 {
-    for (const auto& [request, transfer, progress] :
-         {std::tuple(&IDtmOnlineParameter::UploadRequest, &Instance::Upload, "Reading from the device"),
-          {&IDtmOnlineParameter::DownloadRequest, &Instance::Download, "Writing to the device"}}) {
+    for (const auto& [request, transfer, progress, canceled] :
+         {std::tuple(&IDtmOnlineParameter::UploadRequest, &Instance::Upload, "Reading from the device",
+                     "Reading from the device"),
+          {&IDtmOnlineParameter::DownloadRequest, &Instance::Download, "Writing to the device", ""}}) {
         for (int phase = 1; phase <= 7; ++phase) {
             SCOPED_TRACE(std::string(progress) + ", phase " + std::to_string(phase));
             PositionerInstance positioner;
@@ -519,7 +520,13 @@ TEST(DTMCoreTests, TransferCanBeCanceledAtAnyTime)
                     transfers->CancelAction(u"first", &answer);
             };
             (transfers.Get()->*request)(u"first", {}, &answer);
-            positioner.frame->WaitForCall("OnProgress(DEVICE, " + std::string(progress) + ", 100, no)");
+            const auto hasEnded = [&](std::string_view title) {
+                return std::ranges::count(positioner.frame->calls,
+                                          "OnProgress(DEVICE, " + std::string(title) + ", 100, no)") > 0;
+            };
+            Apartment::Current()->WaitUntil([&] { return hasEnded(progress) || hasEnded(canceled); },
+                                            std::chrono::seconds(10));
+            EXPECT_TRUE(phase > 1 || hasEnded(canceled));
             const Text result = Print(positioner.instance, OfflineFunction);
             EXPECT_GE(count, phase);
 

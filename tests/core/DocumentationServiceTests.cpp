@@ -221,7 +221,7 @@ TEST_F(DocumentationServiceTests, PrintsSectionsOfParameters)
     EXPECT_FALSE(service.RegisterFunctionDocumentation(settings, u"again", u""));
     for (const std::int32_t id : {SmallDevice::First, SmallDevice::Second, SmallDevice::First})
         EXPECT_TRUE(add(0, id));
-    EXPECT_FALSE(add(5, SmallDevice::Unit));
+    EXPECT_TRUE(add(5, SmallDevice::Unit)) << "the section may come later";
     const auto read = [&](std::u16string_view query) {
         const Xml::Document document = GetXMLLoader().LoadFromString(GetDocument(settings));
         return ToUtf8(document.SelectSingleNode(query).Value());
@@ -235,7 +235,9 @@ TEST_F(DocumentationServiceTests, PrintsSectionsOfParameters)
     EXPECT_TRUE(service.AddDocumentSection(settings, 5, u"Valve"));
     EXPECT_FALSE(service.AddDocumentSection(settings, 5, u"Other"));
     EXPECT_TRUE(add(5, SmallDevice::Unit));
-    EXPECT_TRUE(service.RemoveParameterFromSection(settings, 0, SmallDevice::First));
+    for (int i = 0; i < 2; ++i)
+        EXPECT_TRUE(service.RemoveParameterFromSection(settings, 0, SmallDevice::First));
+    EXPECT_FALSE(service.RemoveParameterFromSection(settings, 6, SmallDevice::First));
     EXPECT_EQ(OutlineOf(GetDocument(settings)), "General(##Second_Label=0), Valve(##Unit_Label=0)");
 
     EXPECT_TRUE(service.SetGeneralSectionName(settings, u"Basics"));

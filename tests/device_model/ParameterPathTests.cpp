@@ -53,6 +53,16 @@ TEST_F(ParameterPathTests, LeadsThroughArraysAndCollections)
     EXPECT_EQ(Resolve(46000, {ValueOf(9), 0}), 16);
 }
 
+TEST_F(ParameterPathTests, ReadsTheBytesOfAMember)
+{
+    memory.GetPrimitiveParameter(4).GetValueWrapper().SetFloat(1);
+    const auto getBytes = [this](std::int32_t group, std::int32_t member) {
+        return dynamic_cast<const CParameterGroup&>(*memory.GetParameter(group)).GetMemberValueBytes(member);
+    };
+    EXPECT_EQ(getBytes(41000, 0), memory.GetPrimitiveParameter(4).GetRawValue());
+    EXPECT_THROW(getBytes(41018, 35), CBaseException) << "a collection";
+}
+
 TEST_F(ParameterPathTests, RefusesStepsThatLeadNowhere)
 {
     memory.GetPrimitiveParameter(762).GetValueWrapper().SetUInt8(250);

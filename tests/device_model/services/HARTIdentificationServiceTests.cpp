@@ -8,6 +8,7 @@ TEST_F(HARTIdentificationServiceTests, KnowsTheExpectedDevice)
 {
     IIdentificationService& identification = model.GetIdentificationService();
     identification.SetExpectedIdentification({180, 11, 1});
+    EXPECT_EQ(identification.GetIdentificationError(), u"##ERROR_IDENTIFICATION") << "nobody has asked yet";
 
     struct Case
     {

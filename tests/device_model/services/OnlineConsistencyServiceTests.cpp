@@ -37,9 +37,11 @@ TEST_F(OnlineConsistencyServiceTests, ReadsWhatOthersFollow)
     EXPECT_EQ(device.sentCommands, (std::vector<std::int32_t>{ReadPair, ReadUnit, ReadName}));
     EXPECT_EQ(GetValue(Unit), 3U);
 
-    Events notes = instance.TakeEvents("note 14");
-    EXPECT_EQ(notes, (Events{"note 141 ", "note 140 0", "note 140 33", "note 140 66", "note 140 100", "note 140 100",
-                             "note 142 success"}));
+    Events events = instance.TakeEvents();
+    std::erase_if(events, [](const std::string& event) { return event.starts_with("note 551"); });
+    EXPECT_EQ(events, (Events{"progress 0", "note 141 ", "note 140 0", "progress 33", "note 140 33", "progress 66",
+                              "note 140 66", "progress 100", "note 140 100", "note 140 100", "progress 100",
+                              "note 142 success", "progress 100 hidden"}));
 }
 
 TEST_F(OnlineConsistencyServiceTests, ReadsAllThatIsReadableWhenAsked)
