@@ -40,6 +40,11 @@ constexpr ValueTypeInfo valueTypes[] = {
     {BitString, u"EBitString", Text, 0},
     {OctetString, u"EOctetString", Text, 0},
     {Date, u"EDate", ValueClass::Calendar, 3},
+    {FFVisible, u"EFFVisible", Custom, 0},
+    {FFTimeValue, u"EFFTimeValue", Custom, 0},
+    {FFDateAndTime, u"EFFDateAndTime", Custom, 0},
+    {FFDuration, u"EFFDuration", Custom, 0},
+    {FFValueArray, u"EFFValueArray", Custom, 0},
 };
 
 } // namespace

@@ -33,6 +33,12 @@ enum class EValueType : std::int32_t
     BitString = 82,
     OctetString = 83,
     Date = 90,
+    // Parameters of these types need a class of their own, and their description a builder that knows it.
+    FFVisible = 100,
+    FFTimeValue = 101,
+    FFDateAndTime = 102,
+    FFDuration = 103,
+    FFValueArray = 104,
 };
 
 enum class ValueClass : std::uint8_t
@@ -42,6 +48,7 @@ enum class ValueClass : std::uint8_t
     Floating,
     Text,
     Calendar,
+    Custom,
 };
 
 struct ValueTypeInfo
@@ -50,7 +57,7 @@ struct ValueTypeInfo
     /// As user interfaces write it: "EUInt8".
     std::u16string_view name;
     ValueClass valueClass;
-    /// How many bytes the value takes; 0 for texts, whose definition says it.
+    /// How many bytes the value takes; 0 when its definition says it.
     std::uint8_t size;
     /// The natural limits of numbers.
     double minimum = 0;
@@ -60,6 +67,10 @@ struct ValueTypeInfo
 /// Throws `std::invalid_argument` for a number that names no type.
 const ValueTypeInfo& GetValueTypeInfo(EValueType type);
 
+constexpr bool IsCustom(EValueType type)
+{
+    return type >= EValueType::FFVisible && type <= EValueType::FFValueArray;
+}
 constexpr bool IsIndex(EValueType type)
 {
     return type >= EValueType::Index8 && type <= EValueType::Index32;

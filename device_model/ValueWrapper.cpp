@@ -19,7 +19,7 @@ namespace {
 CValueWrapper::CValueWrapper(IVirtualMemory& memory, std::int32_t parameterId, EValueType type, std::size_t size)
     : m_memory(memory)
     , m_type(GetValueTypeInfo(type))
-    , m_size(m_type.valueClass == ValueClass::Text ? size : m_type.size)
+    , m_size(m_type.size == 0 ? size : m_type.size)
     , m_offset(memory.ReserveBytes(m_size))
     , m_parameterId(parameterId)
 {
@@ -27,7 +27,7 @@ CValueWrapper::CValueWrapper(IVirtualMemory& memory, std::int32_t parameterId, E
 
 bool CValueWrapper::IsNumeric() const
 {
-    return m_type.valueClass != ValueClass::Text && m_type.valueClass != ValueClass::Calendar;
+    return m_type.valueClass <= ValueClass::Floating;
 }
 
 float CValueWrapper::GetFloat() const

@@ -78,7 +78,7 @@ void CMethodPage::AddParameter(std::u16string_view prompt, const CPrimitiveParam
     m_layout.SetOverwriteLabelLines(2 * CountLines(label));
 
     Xml::Node data = GetPart(u"ControlData");
-    CParameterDescriptionBuilder::BuildControlData(data, parameter, WithValidator::No);
+    CParameterDescriptionBuilder().BuildControlData(data, parameter, WithValidator::No);
     data.SetAttribute(u"modified", 0);
     data.SetAttribute(u"label", label);
     SetDefaultAnswer(CConversions::long_to_string(parameter.GetId()), parameter.GetEngineeringValue());

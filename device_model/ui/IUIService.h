@@ -5,8 +5,11 @@
 #include "interfaces/UserRoles.h"
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
+
+class CParameterDescriptionBuilder;
 
 /// Describes layouts and values for the user interfaces and takes the user's entries. Requests may come from several
 /// threads at once; documents are XML texts.
@@ -38,6 +41,8 @@ public:
     virtual void ExecutePreEditActions(DataSetId dataSet, std::u16string_view controls) = 0;
     virtual bool ExecutePostEditAction(DataSetId dataSet, std::int32_t parameterId) = 0;
 
+    /// For parameters that the usual builder can't describe. Set it before the first request.
+    virtual void SetParameterDescriptionBuilder(std::unique_ptr<CParameterDescriptionBuilder> builder) = 0;
     /// The path of the picture on pages without controls. Set it before the first request.
     virtual void SetDevicePicture(std::u16string_view path) = 0;
     /// How many seconds a value of the device counts as current.

@@ -42,6 +42,8 @@ ParameterTypeClass ClassOf(EValueType type)
         return ParameterTypeClass::Text;
     case ValueClass::Calendar:
         return ParameterTypeClass::DateAndTime;
+    case ValueClass::Custom:
+        return ParameterTypeClass::Custom;
     default:
         return ParameterTypeClass::Numeric;
     }
@@ -198,18 +200,19 @@ void CParameterDescriptionBuilder::Describe(Xml::Node element, const CParameterB
 }
 
 ParameterTypeClass CParameterDescriptionBuilder::GetParameterTypeClass(const IVirtualMemory& dataSet,
-                                                                       std::int32_t parameterId)
+                                                                       std::int32_t parameterId) const
 {
     const CParameterBase* const parameter = dataSet.FindParameter(parameterId);
     if (!parameter || parameter->GetKind() == ParameterKind::Collection)
         return ParameterTypeClass::None;
     if (parameter->GetKind() != ParameterKind::Primitive)
         return ParameterTypeClass::Custom;
-    return ClassOf(static_cast<const CPrimitiveParameter*>(parameter)->GetTypeCode());
+    const auto& primitive = static_cast<const CPrimitiveParameter&>(*parameter);
+    return IsCustom(primitive.GetTypeCode()) ? GetCustomTypeClass(primitive) : ClassOf(primitive.GetTypeCode());
 }
 
 void CParameterDescriptionBuilder::BuildControlData(Xml::Node element, const CParameterBase& parameter,
-                                                    WithValidator validator)
+                                                    WithValidator validator) const
 {
     if (parameter.GetKind() == ParameterKind::Image) {
         const auto& image = static_cast<const CImageParameter&>(parameter);
@@ -223,4 +226,6 @@ void CParameterDescriptionBuilder::BuildControlData(Xml::Node element, const CPa
     AddCommonAttributes(element, primitive);
     AddValue(element, primitive);
     AddTypeAttributes(element, primitive, validator);
+    if (IsCustom(primitive.GetTypeCode()))
+        AddCustomAttributes(primitive, element);
 }

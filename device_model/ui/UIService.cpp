@@ -44,7 +44,7 @@ CUIService::CUIService(ICommonServices& services, IParameters& parameters, IOper
     , m_parameters(parameters)
     , m_operations(operations)
     , m_layouts(layouts)
-    , m_views(parameters, operations, m_descriptions)
+    , m_views(parameters, operations, *m_descriptions)
 {
 }
 
@@ -78,12 +78,12 @@ std::u16string CUIService::GetViewData(UserRoles roles, std::u16string_view prog
 
 std::u16string CUIService::GetParameterDescription(DataSetId dataSet, std::int32_t parameterId)
 {
-    return m_descriptions.GetParameterDescription(m_parameters.GetVirtualMemory(dataSet), parameterId);
+    return m_descriptions->GetParameterDescription(m_parameters.GetVirtualMemory(dataSet), parameterId);
 }
 
 ParameterTypeClass CUIService::GetParameterTypeClass(DataSetId dataSet, std::int32_t parameterId)
 {
-    return CParameterDescriptionBuilder::GetParameterTypeClass(m_parameters.GetVirtualMemory(dataSet), parameterId);
+    return m_descriptions->GetParameterTypeClass(m_parameters.GetVirtualMemory(dataSet), parameterId);
 }
 
 std::u16string CUIService::SetEngineeringValue(DataSetId dataSet, std::int32_t parameterId, std::u16string_view text)
@@ -126,6 +126,12 @@ bool CUIService::ExecutePostEditAction(DataSetId dataSet, std::int32_t parameter
     return parameter && parameter->ExecutePostEditAction(m_operations);
 }
 
+void CUIService::SetParameterDescriptionBuilder(std::unique_ptr<CParameterDescriptionBuilder> builder)
+{
+    m_views.SetParameterDescriptionBuilder(*builder);
+    m_descriptions = std::move(builder);
+}
+
 void CUIService::SetDevicePicture(std::u16string_view path)
 {
     m_layouts.SetDevicePicture(path);
@@ -133,5 +139,5 @@ void CUIService::SetDevicePicture(std::u16string_view path)
 
 void CUIService::SetMaxValueAge(std::int32_t seconds)
 {
-    m_descriptions.SetMaxValueAge(std::chrono::seconds(seconds));
+    m_descriptions->SetMaxValueAge(std::chrono::seconds(seconds));
 }

@@ -4,6 +4,8 @@
 #include "device_model/ui/ParameterDescriptionBuilder.h"
 #include "device_model/ui/ViewBuilder.h"
 
+#include <memory>
+
 class ICommonServices;
 class ILayoutBuilder;
 class IOperations;
@@ -31,6 +33,7 @@ public:
     void ExecutePreEditActions(DataSetId dataSet, std::u16string_view controls) override;
     bool ExecutePostEditAction(DataSetId dataSet, std::int32_t parameterId) override;
 
+    void SetParameterDescriptionBuilder(std::unique_ptr<CParameterDescriptionBuilder> builder) override;
     void SetDevicePicture(std::u16string_view path) override;
     void SetMaxValueAge(std::int32_t seconds) override;
 
@@ -41,6 +44,6 @@ private:
     IParameters& m_parameters;
     IOperations& m_operations;
     ILayoutBuilder& m_layouts;
-    CParameterDescriptionBuilder m_descriptions;
+    std::unique_ptr<CParameterDescriptionBuilder> m_descriptions = std::make_unique<CParameterDescriptionBuilder>();
     CViewBuilder m_views;
 };

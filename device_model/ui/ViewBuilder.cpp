@@ -86,7 +86,7 @@ void CViewBuilder::AddControlData(const Xml::Node& answer, const IVirtualMemory&
                                   Editing editing) const
 {
     if (const auto id = ParseNumber<std::uint32_t>(tag))
-        return m_descriptions.AddParameterDescription(answer, dataSet, static_cast<std::int32_t>(id.value), editing);
+        return m_descriptions->AddParameterDescription(answer, dataSet, static_cast<std::int32_t>(id.value), editing);
 
     const IMethod* const method = FindMethod(m_operations, tag);
     if (!method)

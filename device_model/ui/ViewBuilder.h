@@ -20,9 +20,11 @@ class CViewBuilder
 public:
     CViewBuilder(const IParameters& parameters, const IOperations& operations,
                  const CParameterDescriptionBuilder& descriptions)
-        : m_parameters(parameters), m_operations(operations), m_descriptions(descriptions)
+        : m_parameters(parameters), m_operations(operations), m_descriptions(&descriptions)
     {
     }
+
+    void SetParameterDescriptionBuilder(const CParameterDescriptionBuilder& builder) { m_descriptions = &builder; }
 
     /// For a `ListOfControls`. A control may ask for the value of the offline data set instead.
     std::u16string GetViewData(const IVirtualMemory& dataSet, std::u16string_view controls) const;
@@ -39,5 +41,5 @@ private:
 
     const IParameters& m_parameters;
     const IOperations& m_operations;
-    const CParameterDescriptionBuilder& m_descriptions;
+    const CParameterDescriptionBuilder* m_descriptions;
 };

@@ -291,6 +291,40 @@ TEST_F(UIServiceTests, NamesTheClassOfAParameter)
         EXPECT_EQ(service.GetParameterTypeClass(DataSetId::Online, id), typeClass) << id;
 }
 
+// A device may have types that need a parameter class of their own.
+TEST_F(UIServiceTests, DescribesCustomTypesWithABuilderOfTheirOwn)
+{
+    static constexpr ParameterDefinition duration{20, u"duration", FFDuration};
+    struct DurationParameter final : CPrimitiveParameter
+    {
+        explicit DurationParameter(IVirtualMemory& memory) : CPrimitiveParameter(memory, duration, 6) {}
+        std::u16string GetEngineeringValue() const override { return u"2 h"; }
+        std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view) override { return u""; }
+        void ApplyDefaultValue() override {}
+    };
+    struct DurationBuilder final : CParameterDescriptionBuilder
+    {
+        void AddCustomAttributes(const CPrimitiveParameter&, Xml::Node element) const override
+        {
+            element.SetAttribute(u"longest", u"9 h");
+        }
+        ParameterTypeClass GetCustomTypeClass(const CPrimitiveParameter&) const override
+        {
+            return ParameterTypeClass::DateAndTime;
+        }
+    };
+    memory.RegisterParameter(std::make_unique<DurationParameter>(memory));
+    EXPECT_EQ(Describe(20).GetAttribute(u"valueType"), u"EFFDuration");
+    EXPECT_EQ(Describe(20).GetAttribute(u"value"), u"2 h");
+    EXPECT_EQ(service.GetParameterTypeClass(DataSetId::Online, 20), ParameterTypeClass::Custom);
+
+    service.SetParameterDescriptionBuilder(std::make_unique<DurationBuilder>());
+    EXPECT_EQ(Describe(20).GetAttribute(u"longest"), u"9 h");
+    EXPECT_EQ(GetViewData(u"<Control tag='20'/>").FirstChild().GetAttribute(u"longest"), u"9 h");
+    EXPECT_EQ(service.GetParameterTypeClass(DataSetId::Online, 20), ParameterTypeClass::DateAndTime);
+    EXPECT_EQ(Describe(1).FindAttribute(u"longest"), Xml::Node());
+}
+
 TEST_F(UIServiceTests, AnswersForEachControlInOrder)
 {
     SetValue(1, u"5");
