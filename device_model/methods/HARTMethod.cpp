@@ -17,6 +17,8 @@ CHARTMethod::CHARTMethod(const MethodDefinition& definition, CHARTMethodEnvironm
     , m_environment(environment)
     , m_label(ExpandKey(definition.attributes.label, definition.name))
     , m_help(ExpandKey(definition.attributes.help, definition.name))
+    , m_icon(ExpandKey(definition.attributes.icon, definition.name))
+    , m_buttonText(ExpandKey(definition.attributes.buttonText, definition.name))
     , m_library(*this, environment)
 {
 }
@@ -29,6 +31,11 @@ std::int32_t CHARTMethod::GetId() const
 std::u16string_view CHARTMethod::GetName() const
 {
     return m_definition.name;
+}
+
+bool CHARTMethod::HasButton() const
+{
+    return m_definition.attributes.hasButton;
 }
 
 void CHARTMethod::Execute(std::u16string_view controlKey, IMethod* parent)
@@ -96,7 +103,7 @@ void CHARTMethod::Run(bool isAbortMethod)
 
 bool CHARTMethod::RunBody(bool isAbortMethod)
 try {
-    m_library.BeginRun(m_environment.parameters.GetActiveVirtualMemory());
+    m_library.BeginRun(PrepareDataSet());
     if (m_definition.attributes.showsStartScreen && !m_controlKey.empty() && !isAbortMethod)
         ShowStartScreen();
     if (m_definition.body)
@@ -114,6 +121,21 @@ try {
 } catch (...) {
     ReportFailure(CaptureCurrentException().GetErrorText());
     return false;
+}
+
+IVirtualMemory& CHARTMethod::PrepareDataSet()
+{
+    IVirtualMemory& active = m_environment.parameters.GetActiveVirtualMemory();
+    if (!m_definition.attributes.usesWorkingCopy)
+        return active;
+
+    CVirtualMemory& copy = m_workingCopy.emplace(m_environment.services, u"WorkingVM", active.GetDataSetKind());
+    m_environment.createParameters(copy);
+    copy.SetImage(ImageView::Working, active.GetImage(ImageView::Working));
+    copy.RunUpdaters();
+    copy.AddControlKey(m_controlKey);
+    copy.SetUIManager(&m_environment.controls);
+    return copy;
 }
 
 void CHARTMethod::RunAbortMethods()

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "device_model/VirtualMemory.h"
 #include "device_model/methods/HARTBuiltInLibrary.h"
 #include "device_model/methods/IMethod.h"
 
 #include <array>
 #include <atomic>
 #include <cstddef>
+#include <optional>
 
 struct MethodAttributes;
 struct MethodDefinition;
@@ -21,6 +23,9 @@ public:
     std::u16string_view GetName() const override;
     std::u16string_view GetLabel() const override { return m_label; }
     std::u16string_view GetHelp() const override { return m_help; }
+    std::u16string_view GetIcon() const override { return m_icon; }
+    std::u16string_view GetButtonText() const override { return m_buttonText; }
+    bool HasButton() const override;
 
     void Execute(std::u16string_view controlKey, IMethod* parent) override;
     std::u16string GetControlKey() const override { return m_controlKey; }
@@ -42,6 +47,8 @@ private:
     /// Returns whether it came to its last line.
     bool RunBody(bool isAbortMethod);
     void RunAbortMethods();
+    /// The active data set, or a copy of it.
+    IVirtualMemory& PrepareDataSet();
     void ShowStartScreen();
     /// The user didn't end the method, so he must be told why it has ended.
     void ReportFailure(std::u16string_view reason);
@@ -50,8 +57,12 @@ private:
     CHARTMethodEnvironment& m_environment;
     const std::u16string m_label;
     const std::u16string m_help;
+    const std::u16string m_icon;
+    const std::u16string m_buttonText;
     std::u16string m_controlKey;
     CHARTBuiltInLibrary m_library;
+    /// Of the last run.
+    std::optional<CVirtualMemory> m_workingCopy;
 
     std::array<IMethod*, 20> m_abortMethods{};
     std::atomic<std::size_t> m_abortMethodCount = 0;

@@ -12,6 +12,7 @@ class IIdentificationService;
 class IMenuBuilder;
 class IParameters;
 class IUIService;
+class IVirtualMemory;
 
 namespace Threading {
 class Waitable;
@@ -35,4 +36,6 @@ struct CHARTMethodEnvironment
 
     /// The device restores its factory settings only when it is told this number.
     std::uint16_t factoryDefaultGuard = 0;
+    /// Gives an empty data set the parameters of the device.
+    void (*createParameters)(IVirtualMemory& memory) = nullptr;
 };

@@ -12,9 +12,15 @@ public:
 
     virtual std::int32_t GetId() const = 0;
     virtual std::u16string_view GetName() const = 0;
-    /// Text keys.
+
+    // Text keys; empty when there is none.
+
     virtual std::u16string_view GetLabel() const = 0;
     virtual std::u16string_view GetHelp() const = 0;
+    virtual std::u16string_view GetIcon() const = 0;
+    virtual std::u16string_view GetButtonText() const = 0;
+
+    virtual bool HasButton() const = 0;
 
     /// Runs the method. With a parent, it undoes the parent's work and shows its pages in the same place.
     virtual void Execute(std::u16string_view controlKey, IMethod* parent) = 0;

@@ -13,8 +13,16 @@ struct MethodAttributes
     // Text keys; a "*" in front stands for the name of the method.
     std::u16string_view label = u"*_Label";
     std::u16string_view help = u"*_Help";
+    /// The picture and the text on its button. Without both, the button shows the label.
+    std::u16string_view icon = u"";
+    std::u16string_view buttonText = u"";
+    /// Whether pages show a button for it.
+    bool hasButton = true;
     /// Whether a run begins with a page that says what the method does.
     bool showsStartScreen = true;
+    /// Whether a run works on a copy of the active data set, so that it leaves no traces there. Commands still carry
+    /// the values of the original.
+    bool usesWorkingCopy = false;
 
     // What the method does besides its body: one of them at most. See DataMethods.h.
     void (*test)(CHARTBuiltInLibrary&, ITestResposneCallback&) = nullptr;

@@ -1,14 +1,18 @@
 #pragma once
 
+#include "device_model/DataSet.h"
 #include "interfaces/UserRoles.h"
 
+#include <cstdint>
 #include <string_view>
 
 namespace Xml {
 class Node;
 }
 
+class CPrimitiveParameter;
 class IVirtualMemory;
+struct MenuItemInfo;
 struct MenuNode;
 struct MenuTree;
 
@@ -20,6 +24,14 @@ public:
 
     /// Also registers the menus' names in the name lookup. The table must outlive the builder.
     virtual void AddMenuTree(const MenuTree& tree) = 0;
+
+    // What the trees contain by its id; null when there is none. Of several with one id, the last counts.
+
+    /// Not for automatic ids.
+    virtual const MenuNode* FindMenu(std::int32_t id) const = 0;
+    virtual const MenuItemInfo* FindItem(std::int32_t id) const = 0;
+    /// A parameter with a value. Throws a standard exception for an unknown data set.
+    virtual CPrimitiveParameter* FindPrimitiveParameter(DataSetId dataSet, std::int32_t id) const = 0;
 
     /// The first menu of the name in the control's tree that one of the roles may see; null when there is none.
     virtual const MenuNode* FindMenuByName(UserRoles roles, std::u16string_view progId,

@@ -9,6 +9,7 @@
 #include "device_model/ui/ParameterState.h"
 #include "interfaces/ui/DataState.h"
 #include "interfaces/ui/DocumentNames.h"
+#include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
@@ -43,7 +44,8 @@ struct NavigationRequest
 bool ShowsParameter(const MenuItemInfo& item)
 {
     // The device status reports on the device, not on the page.
-    return (item.kind == MenuItemKind::Parameter || item.kind == MenuItemKind::ParameterPath) && item.id != 0;
+    return item.options.isVisible &&
+           (item.kind == MenuItemKind::Parameter || item.kind == MenuItemKind::ParameterPath) && item.id != 0;
 }
 
 /// Stops at a value that isn't available, because that is the most urgent state.
@@ -117,12 +119,12 @@ DataState AddNavigationStates(const NavigationRequest& request, std::span<const 
 }
 
 /// The first that one of the roles may see, shown in the navigation or not.
-const MenuNode* FindMenu(std::span<const MenuNode> menus, UserRoles roles, std::int32_t id)
+const MenuNode* FindShownMenu(std::span<const MenuNode> menus, UserRoles roles, std::int32_t id)
 {
     for (const MenuNode& menu : menus) {
         if (menu.header.id == id && HaveCommonRole(menu.header.attributes.roles, roles))
             return &menu;
-        if (const MenuNode* const found = FindMenu(menu.GetSubmenus(), roles, id))
+        if (const MenuNode* const found = FindShownMenu(menu.GetSubmenus(), roles, id))
             return found;
     }
     return nullptr;
@@ -161,10 +163,42 @@ Xml::Node AddPage(const MenuNode& menu, const Xml::Node& parent)
 void CMenuBuilder::AddMenuTree(const MenuTree& tree)
 {
     m_trees.push_back({&tree, BuildMenuNodes(tree)});
-    for (const MenuRow& row : tree.rows) {
-        if (const auto* const menu = std::get_if<MenuHeader>(&row))
-            m_services.GetNameLookup().AddName(menu->id, std::u16string(tree.namePrefix).append(menu->name));
+    for (MenuNode& menu : m_trees.back().menus)
+        RegisterMenu(menu, tree.namePrefix);
+}
+
+void CMenuBuilder::RegisterMenu(MenuNode& menu, std::u16string_view namePrefix)
+{
+    auto& [id, name, attributes] = menu.header;
+    if (id == 0)
+        id = ++m_lastAutomaticId;
+    else
+        m_menusById[id] = &menu;
+    m_services.GetNameLookup().AddName(id, name.empty() ? Format(u"MenuItem%d", id)
+                                                        : std::u16string(namePrefix).append(name));
+    for (const MenuItemInfo& item : menu.items) {
+        if (item.id != 0)
+            m_itemsById[item.id] = &item;
     }
+    for (MenuNode& submenu : menu.menus)
+        RegisterMenu(submenu, namePrefix);
+}
+
+const MenuNode* CMenuBuilder::FindMenu(std::int32_t id) const
+{
+    const auto found = m_menusById.find(id);
+    return found == m_menusById.end() ? nullptr : found->second;
+}
+
+const MenuItemInfo* CMenuBuilder::FindItem(std::int32_t id) const
+{
+    const auto found = m_itemsById.find(id);
+    return found == m_itemsById.end() ? nullptr : found->second;
+}
+
+CPrimitiveParameter* CMenuBuilder::FindPrimitiveParameter(DataSetId dataSet, std::int32_t id) const
+{
+    return m_parameters.GetVirtualMemory(dataSet).FindPrimitiveParameter(id);
 }
 
 const MenuNode* CMenuBuilder::FindMenuByName(UserRoles roles, std::u16string_view progId,
@@ -172,7 +206,7 @@ const MenuNode* CMenuBuilder::FindMenuByName(UserRoles roles, std::u16string_vie
 {
     const Tree* const tree = FindTree(progId);
     const INameLookup& names = m_services.GetNameLookup();
-    return tree && names.HasName(name) ? FindMenu(tree->menus, roles, names.GetIDForName(name)) : nullptr;
+    return tree && names.HasName(name) ? FindShownMenu(tree->menus, roles, names.GetIDForName(name)) : nullptr;
 }
 
 void CMenuBuilder::BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet,
@@ -219,7 +253,7 @@ std::u16string CMenuBuilder::GetViewLayoutDescription(UserRoles roles, std::u16s
 {
     const IVirtualMemory& memory = m_parameters.GetVirtualMemory(dataSet);
     const Tree* const tree = FindTree(progId);
-    const MenuNode* const menu = tree ? FindMenu(tree->menus, roles, viewId) : nullptr;
+    const MenuNode* const menu = tree ? FindShownMenu(tree->menus, roles, viewId) : nullptr;
     if (!menu)
         return std::u16string(emptyLayout);
 

@@ -6,6 +6,7 @@
 #include "platform/xml/Node.h"
 
 #include <atomic>
+#include <map>
 #include <vector>
 
 class ICommonServices;
@@ -23,6 +24,9 @@ public:
 
     // IMenuBuilder
     void AddMenuTree(const MenuTree& tree) override;
+    const MenuNode* FindMenu(std::int32_t id) const override;
+    const MenuItemInfo* FindItem(std::int32_t id) const override;
+    CPrimitiveParameter* FindPrimitiveParameter(DataSetId dataSet, std::int32_t id) const override;
     const MenuNode* FindMenuByName(UserRoles roles, std::u16string_view progId,
                                    std::u16string_view name) const override;
     void BuildContainerViewXml(const MenuNode& menu, const IVirtualMemory& dataSet,
@@ -42,12 +46,16 @@ private:
         std::vector<MenuNode> menus;
     };
 
+    void RegisterMenu(MenuNode& menu, std::u16string_view namePrefix);
     const Tree* FindTree(std::u16string_view progId) const;
 
     ICommonServices& m_services;
     const IParameters& m_parameters;
     const IOperations& m_operations;
     std::vector<Tree> m_trees;
+    std::map<std::int32_t, const MenuNode*> m_menusById;
+    std::map<std::int32_t, const MenuItemInfo*> m_itemsById;
+    std::int32_t m_lastAutomaticId = 1000000;
     std::u16string m_devicePicture;
     /// Of the user who asked for a navigation last.
     std::atomic<UserRoles> m_roles = UserRoles::None;

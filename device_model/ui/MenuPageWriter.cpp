@@ -60,7 +60,7 @@ std::u16string_view ChooseControl(const CPrimitiveParameter& parameter, const Me
         return Control::PackedAscii;
     if (type == EValueType::Date)
         return Control::DatePicker;
-    if (IsText(type))
+    if (IsText(type) || IsCustom(type))
         return Control::Text;
     return isReadOnly && parameter.GetAttributes().isDynamic ? Control::AnalogDisplay : Control::Numeric;
 }
@@ -114,7 +114,7 @@ void CMenuPageWriter::WriteControls(const MenuNode& menu, std::u16string_view de
             isSecondColumn = false;
             continue;
         }
-        const Xml::Node control = AddControl(menu, item);
+        const Xml::Node control = item.options.isVisible ? AddControl(menu, item) : Xml::Node();
         if (!control)
             continue;
         if (hasTwoColumns && item.kind != MenuItemKind::CustomDialog)
@@ -152,6 +152,7 @@ Xml::Node CMenuPageWriter::AddControl(const MenuNode& menu, const MenuItemInfo& 
         return AddMethodControl(item.text);
     case MenuItemKind::CustomDialog:
         return CXMLUtilities::AddElement(m_page, Control::CustomDialog, {{Attribute::Tag, item.id}});
+    case MenuItemKind::ParameterReference:
     case MenuItemKind::ColumnBreak:
     case MenuItemKind::RowBreak:
         break;
@@ -195,10 +196,19 @@ Xml::Node CMenuPageWriter::AddFloatBarControl(const MenuItemInfo& item)
 Xml::Node CMenuPageWriter::AddMethodControl(std::u16string_view name)
 {
     const IMethod* const method = m_operations.GetMethodByName(name);
-    if (!method)
+    if (!method || !method->HasButton())
         return {};
-    return CXMLUtilities::AddElement(m_page, Control::Button,
-                                     {{Attribute::Tag, name}, {Attribute::ActionId, method->GetId()}});
+    const std::u16string_view icon = method->GetIcon();
+    const std::u16string_view text = method->GetButtonText();
+    const bool isPlain = icon.empty() && text.empty();
+    Xml::Node control =
+        CXMLUtilities::AddElement(m_page, isPlain ? Control::Button : Control::LabelButton, {{Attribute::Tag, name}});
+    if (!icon.empty())
+        control.SetAttribute(Attribute::Icon, GetPicturePath(icon));
+    if (!text.empty())
+        control.SetAttribute(Attribute::ButtonText, GetLanguageText(text));
+    control.SetAttribute(Attribute::ActionId, method->GetId());
+    return control;
 }
 
 Xml::Node CMenuPageWriter::AddImageControl(std::u16string_view tag, std::u16string_view path)

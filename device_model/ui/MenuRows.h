@@ -38,6 +38,8 @@ enum class MenuItemKind : std::uint8_t
     FloatBar,
     MethodButton,
     CustomDialog,
+    /// Has no control. It only says that the menu has to do with the parameter.
+    ParameterReference,
     /// What follows goes to the second column.
     ColumnBreak,
     /// What follows starts a new row, in the first column.
@@ -46,6 +48,8 @@ enum class MenuItemKind : std::uint8_t
 
 struct MenuItemOptions
 {
+    /// A hidden item has no control.
+    bool isVisible = true;
     bool isReadOnly = false;
     /// The control also offers the value of the offline data set.
     bool showInstanceDatasetIcon = false;
@@ -85,6 +89,7 @@ struct MenuAttributes
 
 struct MenuHeader
 {
+    /// 0 gives the menu the next automatic id.
     std::int32_t id;
     std::u16string_view name;
     MenuAttributes attributes{};
@@ -135,6 +140,11 @@ constexpr MenuHeader Menu(std::int32_t id, std::u16string_view name, MenuAttribu
 {
     return {id, name, attributes};
 }
+/// A menu that nobody refers to.
+constexpr MenuHeader AutoMenu(MenuAttributes attributes, std::u16string_view name = u"")
+{
+    return {0, name, attributes};
+}
 inline constexpr MenuEnd EndMenu;
 
 inline constexpr MenuItemInfo Title{MenuItemKind::Title};
@@ -175,6 +185,11 @@ constexpr MenuItemInfo Bits(std::int32_t id, std::uint32_t mask)
 constexpr MenuItemInfo ReadOnlyPath(std::int32_t id, IndexPath path)
 {
     return {.kind = MenuItemKind::ParameterPath, .id = id, .path = path, .options = {.isReadOnly = true}};
+}
+
+constexpr MenuItemInfo ParameterReference(std::int32_t id)
+{
+    return {.kind = MenuItemKind::ParameterReference, .id = id};
 }
 
 constexpr MenuItemInfo MethodButton(std::u16string_view name)

@@ -16,12 +16,19 @@ public:
     std::u16string_view GetName() const override { return m_name; }
     std::u16string_view GetLabel() const override { return m_label; }
     std::u16string_view GetHelp() const override { return m_help; }
+    std::u16string_view GetIcon() const override { return icon; }
+    std::u16string_view GetButtonText() const override { return buttonText; }
+    bool HasButton() const override { return hasButton; }
     void Execute(std::u16string_view, IMethod*) override {}
     std::u16string GetControlKey() const override { return {}; }
     void Cancel() override {}
     void SetResponse(std::u16string_view) override {}
     bool AddAbortMethod(IMethod&) override { return false; }
     bool HasAbortMethods() const override { return false; }
+
+    std::u16string_view icon = u"";
+    std::u16string_view buttonText = u"";
+    bool hasButton = true;
 
 private:
     const std::int32_t m_id;

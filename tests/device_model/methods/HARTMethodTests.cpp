@@ -47,6 +47,22 @@ TEST_F(HARTMethodTests, UndoesWhatDidNotEndWell)
     EXPECT_EQ(user.endedRuns, 6);
 }
 
+TEST_F(HARTMethodTests, LeavesNoTracesWhenItWorksOnACopy)
+{
+    SetValue(SmallDevice::First, 5);
+    std::vector<double> values;
+    for (int i = 0; i < 2; ++i)
+        Run(
+            [&](CHARTBuiltInLibrary& library) {
+                values.push_back(library.GetValue(SmallDevice::First));
+                library.ValueAssign(SmallDevice::First, 9);
+                values.push_back(library.GetValue(SmallDevice::First));
+            },
+            Copying);
+    EXPECT_THAT(values, ElementsAre(5, 9, 5, 9));
+    EXPECT_EQ(GetValue(SmallDevice::First, ImageView::Working), 5U);
+}
+
 // Else the device would stay occupied by a page that nobody sees.
 TEST_F(HARTMethodTests, WaitsForNobodyWhoHasClosedTheWindow)
 {

@@ -19,6 +19,7 @@ protected:
     enum MethodId : std::int32_t
     {
         Tested = 100,
+        Copying,
         Question,
         Undo,
     };
@@ -27,15 +28,18 @@ protected:
     {
         for (const MethodDefinition& definition : definitions)
             model.GetMethodStore().AddMethod(CreateMethod(definition, model.GetMethodEnvironment()));
+        model.GetMethodEnvironment().createParameters = [](IVirtualMemory& memory) {
+            SmallDevice::AddParameters(memory, nullptr);
+        };
         user.operations = &model.GetOperations();
         instance.control = &user;
     }
     ~MethodFixture() override { s_body = nullptr; }
 
-    void Run(Body body)
+    void Run(Body body, MethodId method = Tested)
     {
         s_body = std::move(body);
-        model.GetOperations().ExecuteMethod(Tested, u"UI");
+        model.GetOperations().ExecuteMethod(method, u"UI");
     }
 
     PassingClock passingClock;
@@ -45,6 +49,10 @@ private:
     inline static Body s_body;
     static constexpr MethodDefinition definitions[] = {
         {Tested, u"Tested", [](CHARTBuiltInLibrary& library) { s_body(library); }, {.showsStartScreen = false}},
+        {Copying,
+         u"Copying",
+         [](CHARTBuiltInLibrary& library) { s_body(library); },
+         {.showsStartScreen = false, .usesWorkingCopy = true}},
         {Question, u"Question", [](CHARTBuiltInLibrary& library) { library.Acknowledge(u"Sure?"); }},
         {Undo, u"Undo", [](CHARTBuiltInLibrary& library) { library.Acknowledge(u"Undone"); }},
     };

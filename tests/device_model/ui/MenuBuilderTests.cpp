@@ -61,6 +61,10 @@ constexpr MenuRow rows[] = {
             Parameter(777),
             MethodButton(u"reset"),
             MethodButton(u"planned"),
+            MethodButton(u"marked"),
+            MethodButton(u"buttonless"),
+            Parameter(1, {.isVisible = false}),
+            ParameterReference(1),
             MenuItemInfo{.kind = MenuItemKind::StaticText, .text = u"text"},
             MenuItemInfo{.kind = MenuItemKind::Image, .text = u"valve_picture"},
             MenuItemInfo{.kind = MenuItemKind::FloatBar, .id = 2, .options = {.horizontalBar = false}},
@@ -129,7 +133,13 @@ protected:
                 std::chrono::floor<std::chrono::seconds>(clock.CurrentTime()));
         services.GetNameLookup().AddName(20000, u"reset");
         services.GetNameLookup().AddName(20001, u"planned");
-        operations.AddMethod(method);
+        services.GetNameLookup().AddName(20002, u"marked");
+        services.GetNameLookup().AddName(20003, u"buttonless");
+        marked.icon = u"valve_picture";
+        marked.buttonText = u"start";
+        buttonless.hasButton = false;
+        for (FakeMethod* known : {&method, &marked, &buttonless})
+            operations.AddMethod(*known);
         menus.AddMenuTree(tree);
         menus.SetDevicePicture(u"/device.png");
         GetLanguageSupport().SetText(u"valve_picture", u"/valve.png");
@@ -160,6 +170,8 @@ protected:
 
     ManualClock clock;
     FakeMethod method{20000, u"reset"};
+    FakeMethod marked{20002, u"marked"};
+    FakeMethod buttonless{20003, u"buttonless"};
     FakeOperations operations{services.GetNameLookup()};
     CMenuBuilder menus{services, DataSetFixture::parameters, operations};
 };
@@ -215,6 +227,7 @@ TEST_F(MenuBuilderTests, WritesAControlForEachItem)
 <FdtImageControl tag="60000" imagePath="/valve.png"/>
 <FdtAnalogDisplayControl tag="2" showInstanceDatasetIcon="0" enabled="0"/>
 <FdtButtonControl tag="reset" actionId="20000"/>
+<FdtLabelButtonControl tag="marked" icon="/valve.png" buttonText="##start" actionId="20002"/>
 <FdtStaticTextControl staticText="##text"/>
 <FdtImageControl tag="" imagePath="/valve.png"/>
 <FdtFloatBarControl tag="2" horizontalBar="0" showInstanceDatasetIcon="0"/>
@@ -358,4 +371,38 @@ TEST_F(MenuBuilderTests, AddsAMenuToAPage)
     menus.BuildContainerViewXml(*menu, memory, page.DocumentElement());
     EXPECT_EQ(page.SelectNodes(u"//GenericView").size(), 1U);
     EXPECT_EQ(page.SelectNodes(u"//GenericView/*").size(), 4U);
+}
+
+TEST_F(MenuBuilderTests, FindsWhatTheTreesContain)
+{
+    // clang-format off
+    static constexpr MenuRow moreRows[] = {
+        Menu(102, u"again"),
+            AutoMenu({.label = u"first"}),
+                Parameter(3, {.helpContextId = 9}),
+            EndMenu,
+            AutoMenu({.label = u"second", .isTabContainer = true}, u"named"),
+                AutoMenu({.label = u"tab"}),
+                EndMenu,
+            EndMenu,
+        EndMenu,
+    };
+    // clang-format on
+    static constexpr MenuTree more{u"More.UI", u"More: ", moreRows};
+    menus.AddMenuTree(more);
+
+    ASSERT_TRUE(menus.FindMenu(102));
+    EXPECT_EQ(menus.FindMenu(102)->header.name, u"again");
+    EXPECT_EQ(menus.FindMenu(1000001), nullptr);
+    ASSERT_TRUE(menus.FindItem(3));
+    EXPECT_EQ(menus.FindItem(3)->options.helpContextId, 9);
+    EXPECT_EQ(menus.FindItem(4711), nullptr);
+    EXPECT_TRUE(menus.FindPrimitiveParameter(DataSetId::Online, 1));
+    EXPECT_EQ(menus.FindPrimitiveParameter(DataSetId::Online, 60000), nullptr);
+
+    const INameLookup& names = services.GetNameLookup();
+    EXPECT_EQ(names.GetNameForID(1000001), u"MenuItem1000001");
+    EXPECT_EQ(names.GetNameForID(1000002), u"More: named");
+    EXPECT_EQ(names.GetNameForID(1000003), u"MenuItem1000003");
+    EXPECT_NE(GetLayout(1000001, u"More.UI").find(u"FdtCustomComboBoxControl tag=\"3\""), std::u16string::npos);
 }
