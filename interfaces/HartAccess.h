@@ -46,5 +46,7 @@ public:
 
     virtual bool IsConnected() const = 0;
     virtual void Connect() = 0;
+    /// Ends the connection at once, whatever is under way. It never throws.
+    virtual void Abort() = 0;
     virtual HartResponse DataExchange(std::uint8_t command, std::span<const std::uint8_t> request) = 0;
 };

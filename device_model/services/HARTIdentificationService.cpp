@@ -68,7 +68,14 @@ HartResponse CHARTIdentificationService::Identify()
 {
     constexpr std::uint8_t readUniqueIdentifier = 0;
     const CAutoHARTAccessRelease ownership(m_hartAccess, m_parameters, 10s);
-    return m_hartAccess.DataExchange(readUniqueIdentifier, {});
+    try {
+        return m_hartAccess.DataExchange(readUniqueIdentifier, {});
+    } catch (...) {
+        // The channel may have forgotten the connection. It would refuse everything until there is a new one.
+        if (m_hartAccess.IsConnected())
+            m_hartAccess.Abort();
+        throw;
+    }
 }
 
 bool CHARTIdentificationService::CompareIdentification(std::span<const std::uint8_t> response)

@@ -31,7 +31,11 @@ public:
     virtual ~IIdentificationService() = default;
 
     virtual void SetExpectedIdentification(const DeviceIdentification& expected) = 0;
-    /// Asks the device, and connects when there is no connection. False when anything fails.
+
+    // Each question to the device connects when there is no connection. One that can't be exchanged ends it, so that
+    // the next makes a new one.
+
+    /// Asks the device. False when anything fails.
     virtual bool IsExpectedDeviceTypeConnected() = 0;
     /// Whether that has found another device of the type than before. True once for each exchange.
     virtual bool TakeExchange() = 0;

@@ -46,7 +46,7 @@ public:
     /// How long the current request has been waiting for an answer; 0 when there is none.
     std::chrono::milliseconds GetWaitingTime() const;
     /// Ends whatever is under way, on any thread. What goes wrong is logged.
-    void Abort();
+    void Abort() override;
 
 private:
     void NoteWait(std::optional<std::chrono::milliseconds> start);

@@ -578,6 +578,17 @@ TEST(DTMCoreTests, LostConnectionLeavesNothingHalfDone)
     }
 }
 
+/// A gateway restarts without a word. It refuses all requests of the former connection.
+TEST(DTMCoreTests, ForgottenConnectionIsMadeAgain)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    EXPECT_TRUE(positioner.instance.Upload());
+    positioner.channel->Abort({});
+    EXPECT_FALSE(positioner.instance.Upload());
+    EXPECT_TRUE(positioner.instance.Upload());
+}
+
 TEST(DTMCoreTests, ReleasedInstanceRefusesEverything)
 {
     PositionerInstance positioner;

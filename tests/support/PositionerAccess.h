@@ -48,6 +48,7 @@ public:
     bool IsConnected() const override { return m_isConnected; }
     void Disconnect() { m_isConnected = false; }
     void Connect() override { m_isConnected = true; }
+    void Abort() override { m_isConnected = false; }
 
     HartResponse DataExchange(std::uint8_t command, std::span<const std::uint8_t> data) override
     {

@@ -42,6 +42,7 @@ public:
     void ReleaseOwnership() override { isOwned = false; }
     bool IsConnected() const override { return isConnected; }
     void Connect() override { isConnected = true; }
+    void Abort() override { isConnected = false; }
     HartResponse DataExchange(std::uint8_t command, std::span<const std::uint8_t> request) override
     {
         EXPECT_TRUE(isOwned && isConnected);

@@ -170,7 +170,6 @@ TEST_F(CompareSessionTests, EveryEndOfATestLeavesTheWindowUsable)
         {"the user doesn't confirm it", [this] { m_frame->pressedButtons = {Fdt::DefaultButton::Cancel}; }, {}},
         {"the device refuses", [this] { m_device.GetFaults().refusesTests = true; }, {}},
         {"the connection ends", {}, [this] { m_channel->SetReactions({HartChannel::Reaction::AbortConnection}); }},
-        {"the device is silent", {}, [this] { m_channel->SetPluggedIn(false); }},
     };
     Choose("Baseline PST");
     for (const auto& [reason, prepare, interfere] : cases) {
@@ -186,6 +185,29 @@ TEST_F(CompareSessionTests, EveryEndOfATestLeavesTheWindowUsable)
         EXPECT_TRUE(m_window->FindButton("Print PDF Report").isEnabled());
         m_device.GetFaults() = {};
     }
+}
+
+TEST_F(CompareSessionTests, ValveReturnsAfterACableSlip)
+{
+    const Window onlineWindow(*m_instance, OnlineFunction);
+    EXPECT_TRUE(WaitForStart());
+    Choose("Trace Test");
+    StartTest();
+    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    m_frame->TakeCalls();
+    m_channel->SetPluggedIn(false);
+    const auto countErrors = [this] {
+        return std::ranges::count_if(m_frame->calls,
+                                     [](const auto& call) { return call.starts_with("OnErrorMessage"); });
+    };
+    EXPECT_TRUE(WaitUntil([&] { return countErrors() > 0; }));
+    EXPECT_FALSE(m_device.IsInService());
+
+    m_channel->SetPluggedIn(true);
+    EXPECT_TRUE(WaitUntil([this] { return m_device.IsInService(); }));
+    EXPECT_EQ(countErrors(), 1);
+    m_window.reset();
+    Open();
 }
 
 TEST_F(CompareSessionTests, ClosingTheWindowEndsTheTest)
