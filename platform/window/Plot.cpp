@@ -291,6 +291,12 @@ std::size_t Plot::AddChannel(Channel channel)
     return m_channels.size() - 1;
 }
 
+void Plot::SetValueAxis(std::size_t channel, Axis axis)
+{
+    m_channels.at(channel).valueAxis = std::move(axis);
+    update();
+}
+
 void Plot::SetValueRange(std::size_t channel, double minimum, double span)
 {
     Axis& axis = m_channels.at(channel).valueAxis;
@@ -328,6 +334,11 @@ void Plot::Append(std::size_t channel, QPointF point)
 void Plot::AppendNow(std::size_t channel, double value)
 {
     Append(channel, {Now(), value});
+}
+
+bool Plot::HasPoints() const
+{
+    return std::ranges::any_of(m_channels, [](const Channel& channel) { return !channel.points.empty(); });
 }
 
 void Plot::Clear()

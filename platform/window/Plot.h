@@ -48,6 +48,7 @@ public:
     /// Returns the index of the channel.
     std::size_t AddChannel(Channel channel);
     const Channel& GetChannel(std::size_t channel) const { return m_channels.at(channel); }
+    void SetValueAxis(std::size_t channel, Axis axis);
     void SetValueRange(std::size_t channel, double minimum, double span);
 
     void SetXAxis(Axis axis);
@@ -61,6 +62,7 @@ public:
     void Append(std::size_t channel, QPointF point);
     void AppendNow(std::size_t channel, double value);
     void Clear();
+    bool HasPoints() const;
 
     /// Shows buttons that hold the chart, and show less, more or all of the x axis. The names are their tooltips.
     void ShowOptions(bool areEnabled, const std::array<QString, 4>& names);

@@ -11,6 +11,9 @@ namespace Compare {
 
 namespace {
 
+/// The device records 60,000 samples at most. The window would stand still while it reads more.
+constexpr std::uintmax_t largestFile = 8'000'000;
+
 constexpr std::size_t targetChannel = 0;
 constexpr std::size_t actualChannel = 1;
 
@@ -126,6 +129,8 @@ CGraphView::LoadResult CGraphView::Load(const std::filesystem::path& file)
     if (!std::filesystem::exists(file))
         return LoadResult::NoFile;
     try {
+        if (std::filesystem::file_size(file) > largestFile)
+            return LoadResult::Damaged;
         // Everything is read before anything is shown.
         const Xml::Document document = Xml::ParseFile(file).document;
         const Xml::Node graph = document ? document.SelectSingleNode(u"/GraphData") : Xml::Node();

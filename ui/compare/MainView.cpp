@@ -12,13 +12,13 @@
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
-#include "runtime/XMLUtilities.h"
 #include "ui/common/controls/DropDownControls.h"
 #include "ui/common/controls/LenientNumber.h"
 #include "ui/common/controls/NumericControl.h"
 #include "ui/common/controls/PushButton.h"
 #include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
+#include "ui/common/model/ReportRequest.h"
 #include "ui/common/shell/Dispatcher.h"
 #include "ui/common/shell/UIController.h"
 #include "ui/compare/GraphView.h"
@@ -169,14 +169,9 @@ void CMainView::RequestViewData()
 
 void CMainView::StartTest()
 {
+    m_core.SetProperty(Ui::Property::RunStepTest, GetTest().methodId);
     m_isTestRunning = true;
     EnableControls(m_isOnline);
-    try {
-        m_core.SetProperty(Ui::Property::RunStepTest, GetTest().methodId);
-    } catch (...) {
-        OnTestEnded();
-        throw;
-    }
     // Replace refused entries, so that the panel shows the values that the test uses.
     ShowTestParameters();
 }
@@ -197,8 +192,10 @@ bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
     case UpdateCode::TestConfirmed:
         m_current->Reset();
         return true;
-    case UpdateCode::TestResponseXAxis:
     case UpdateCode::TestResponseYAxis:
+        RequestViewData(); // The core has cleared the result of the former test.
+        [[fallthrough]];
+    case UpdateCode::TestResponseXAxis:
     case UpdateCode::TestResponseData:
         ShowResponse(code, text);
         return true;
@@ -295,10 +292,6 @@ void CMainView::SaveCurrent()
 
 void CMainView::PrintReport()
 {
-    const Xml::Document document = Xml::Document::Create();
-    Xml::Node report = CXMLUtilities::AddElement(document, Ui::Element::ReportControlData,
-                                                 {{Ui::Attribute::ViewId, Ui::Page::ValveTests}});
-
     // The core has read the pictures when the call returns, so they can be deleted.
     struct Pictures
     {
@@ -309,15 +302,16 @@ void CMainView::PrintReport()
                 QFile::remove(ToQt(file));
         }
     } pictures;
-    for (const auto& [name, graph] :
-         {std::pair(Ui::Attribute::BaselineImage, m_baseline), {Ui::Attribute::CurrentGraphImage, m_current}}) {
-        pictures.files.push_back(m_core.GetTextProperty(Ui::Property::TempImageFileName));
-        if (!graph->SaveImage(fs::path(pictures.files.back())))
-            throw CBaseException(ErrorCode::MissingFile, pictures.files.back());
-        report.SetAttribute(name, pictures.files.back());
-    }
-    report.SetAttribute(Ui::Attribute::TestType, static_cast<std::int32_t>(GetTest().test));
-    m_core.SetProperty(Ui::Property::PrintZVQ50Report, Text(report.ToXml()));
+    RequestReport(m_core, GetController()->GetTextResource(), GetViewId(), [&](Xml::Node& report) {
+        for (const auto& [name, graph] :
+             {std::pair(Ui::Attribute::BaselineImage, m_baseline), {Ui::Attribute::CurrentGraphImage, m_current}}) {
+            pictures.files.push_back(m_core.GetTextProperty(Ui::Property::TempImageFileName));
+            if (!graph->SaveImage(fs::path(pictures.files.back())))
+                throw CBaseException(ErrorCode::MissingFile, pictures.files.back());
+            report.SetAttribute(name, pictures.files.back());
+        }
+        report.SetAttribute(Ui::Attribute::TestType, static_cast<std::int32_t>(GetTest().test));
+    });
 }
 
 } // namespace Compare

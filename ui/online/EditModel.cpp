@@ -328,7 +328,7 @@ void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text
     case UpdateCode::HistogramData:
         for (const auto& [id, view] : GetController().GetViews()) {
             auto* const customView = dynamic_cast<CCustomViewBase*>(view);
-            if (customView && customView->OnCustomData(code, text))
+            if (customView && customView->OnCustomData(text))
                 break;
         }
         return;

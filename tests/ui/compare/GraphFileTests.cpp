@@ -48,6 +48,7 @@ TEST(GraphFileTests, RefuseAFileThatIsNoneAndShowNothingOfIt)
     const std::pair<const char*, std::string> cases[] = {
         {"cut off", std::string(start)},
         {"no number", std::string(start) + "<ApChannel><data x='0' y='?'/></ApChannel></GraphData>"},
+        {"more than a test can record", std::string(start) + std::string(9'000'000, ' ') + "<ApChannel/></GraphData>"},
         {"a channel is missing", std::string(start) + "</GraphData>"},
         {"an axis without length", "<GraphData xAxisSpan='0'><TpChannel/><ApChannel/></GraphData>"},
         {"something else", "<html/>"},

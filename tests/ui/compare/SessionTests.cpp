@@ -115,7 +115,11 @@ TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
     m_device.GetFaults().stiction = 5;
     Choose("Normal PST");
     EXPECT_THAT(GetCurve(Current), IsEmpty());
-    RunTest();
+    StartTest();
+    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    EXPECT_EQ(GetResult(), "") << "It is that of the former test.";
+    EXPECT_TRUE(WaitForStart());
+    EXPECT_THAT(GetResult(), Not(IsEmpty()));
     const std::vector<QPointF> sticking = GetCurve(Current);
     EXPECT_NE(sticking, healthy);
     EXPECT_EQ(GetCurve(Baseline), healthy);
@@ -261,6 +265,34 @@ TEST_F(CompareSessionTests, FilesThatCannotBeReadOrWrittenAreNamed)
     EXPECT_THAT(m_frame->TakeCalls(),
                 ElementsAre(HasSubstr("existing Current Data of"), HasSubstr("could not be saved")));
     EXPECT_THAT(FindFiles("current_trace"), SizeIs(1));
+
+    const fs::path pictures = TestMachine().GetFolder(KnownFolder::LocalData);
+    fs::remove_all(pictures);
+    std::ofstream(pictures) << "No folder can be here.";
+    m_window->Click("Print PDF Report");
+    fs::remove(pictures);
+    EXPECT_THAT(m_frame->TakeCalls(), ElementsAre(HasSubstr("Create PDF report failed")));
+}
+
+/// As with a full disk.
+TEST_F(CompareSessionTests, OnlySavingNeedsAFolder)
+{
+    const fs::path place = TestMachine().GetFolder(KnownFolder::CommonData);
+    fs::remove_all(place);
+    std::ofstream(place) << "No folder can be here.";
+    m_window.reset();
+    Open();
+    Choose("Baseline PST");
+    RunTest();
+    const std::vector<QPointF> curve = GetCurve(Current);
+    EXPECT_THAT(curve, SizeIs(Gt(100)));
+    m_frame->TakeCalls();
+    m_window->Click("Save as Baseline Data");
+    EXPECT_THAT(m_frame->TakeCalls(), ElementsAre(HasSubstr("could not be saved")));
+
+    fs::remove(place);
+    m_window->Click("Save as Baseline Data");
+    EXPECT_EQ(GetCurve(Baseline), curve);
 }
 
 TEST_F(CompareSessionTests, EachWindowShowsItsOwnInstance)

@@ -91,12 +91,12 @@ TEST_F(CustomViewTests, AskForTheirDataWhenTheyAreOpened)
         std::int32_t viewId;
         const char* buttons;
     } cases[] = {
-        {operationTrend, "Print PDF Report"},
-        {temperatureTrend, "Print PDF Report"},
+        {operationTrend, ""},
+        {temperatureTrend, ""},
         {errorLog, ""},
         {testLog, ""},
-        {travelHistogram, "Print PDF Report, Reset Travel Histogram"},
-        {temperatureHistogram, "Print PDF Report, Reset Temp Histogram"},
+        {travelHistogram, "Reset Travel Histogram"},
+        {temperatureHistogram, "Reset Temp Histogram"},
     };
     for (const auto& [viewId, buttons] : cases) {
         m_core->TakeCalls();
@@ -118,16 +118,19 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
         Open(operationTrend, u"<FdtAnalogDisplayControl controlId='1' tag='79'/>"
                              u"<FdtAnalogDisplayControl controlId='2' tag='4'/><FdtNumericControl tag='67'/>");
     constexpr std::int32_t operationChart = 19003;
-    notify(u"tag='79' available='1' value='  60.0'"); // the position begins
+    notify(u"tag='79' available='0' value='0'");
+    EXPECT_EQ(GetPageButtons(operation), "");
+    notify(u"tag='4' available='1' value='  12.5'"); // the position begins, and has no set point beside it yet
     EXPECT_EQ(GetPoints(operation, operationChart, 0, false), "");
-    notify(u"tag='4' available='1' value='  12.5'");
+    EXPECT_EQ(GetPageButtons(operation), "Print PDF Report");
+    notify(u"tag='79' available='1' value='  60.0'");
     notify(u"tag='4' available='1' value='13'");
     notify(u"tag='79' available='0' value='99'");
     notify(u"tag='79' available='1' value='no number'");
     notify(u"tag='67' available='1' value='20'");
     notify(u"tag='79' available='1' value='61'");
     EXPECT_EQ(GetPoints(operation, operationChart, 0, false), "60, 61, ");
-    EXPECT_EQ(GetPoints(operation, operationChart, 1, false), "12.5, 13, ");
+    EXPECT_EQ(GetPoints(operation, operationChart, 1, false), "12.5, 12.5, 13, ");
 
     const CApplicationViewBase& temperature =
         Open(temperatureTrend, u"<FdtAnalogDisplayControl controlId='1' tag='67'/>");
@@ -138,8 +141,14 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
 
 TEST_F(CustomViewTests, TemperatureAxesHaveTheUnitOfTheirValues)
 {
+    const CApplicationViewBase& view = Open(temperatureTrend, u"<FdtAnalogDisplayControl controlId='1' tag='67'/>");
+    const Plot::Axis& trend = Find<CFdtiPlotControl>(view, 19004).GetPlot().GetChannel(0).valueAxis;
+    EXPECT_EQ(trend.title, "");
+    // The unit is read with the first value.
     m_core->properties[u"vTempUnit"] = Text(u"degF");
-    const Plot::Axis& trend = Find<CFdtiPlotControl>(Open(temperatureTrend), 19004).GetPlot().GetChannel(0).valueAxis;
+    m_core->viewData = u"<ControlData tag='67' available='1' value='70'/>";
+    Notify(UpdateCode::ValueInvalidated, u"67");
+    Notify(UpdateCode::ValueInvalidated, u"67");
     EXPECT_EQ(trend.title, "degF");
     EXPECT_GT(trend.GetMaximum(), 190); // 90 degrees Celsius
     EXPECT_EQ(Find<CFdtiPlotControl>(Open(temperatureHistogram), 19002).GetPlot().GetXAxis().title, "degC");
@@ -166,6 +175,10 @@ TEST_F(CustomViewTests, HistogramTakesWhatIsMeantForIt)
     EXPECT_EQ(GetPoints(temperature, temperatureChart, 0, true), "1 2, ");
     EXPECT_THAT(GetPageButtons(temperature), HasSubstr("Refresh Histogram"));
 
+    Notify(UpdateCode::HistogramData, u"<GraphData viewId='2000100' available='0'/>");
+    EXPECT_EQ(GetPoints(travel, travelChart, 0, true), "");
+    EXPECT_EQ(GetPageButtons(travel), "Refresh Histogram, Reset Travel Histogram");
+
     m_core->TakeCalls();
     EXPECT_THAT(Press(CCustomViewBase::RefreshButton), Contains("RefreshCustomView=2000101"));
     EXPECT_EQ(GetPoints(temperature, temperatureChart, 0, true), "");
@@ -184,8 +197,8 @@ TEST_F(CustomViewTests, LogsShowTheirRowsAndPrintThem)
     };
 
     send(testLog, testList, u"<row value='1,5s,6.5,0.5,Passed'/>");
-    send(testLog, baselineList, u"<row value='0,,6.2'/><row value='1,2,3,4,5,6'/><row value=''/>");
     EXPECT_EQ(GetRows(tests, testList, 5), "1|5s|6.5|0.5|Passed|\n");
+    send(testLog, baselineList, u"<row value='0,,6.2'/><row value='1,2,3,4,5,6'/><row value=''/>");
     EXPECT_EQ(GetRows(tests, baselineList, 5), "0||6.2|||\n1|2|3|4|5|\n|||||\n");
     EXPECT_EQ(Find<CFdtListViewControl>(tests, baselineList).findChild<QTreeWidget*>()->columnCount(), 5);
     EXPECT_EQ(GetPageButtons(tests), "Refresh Event Log, Print PDF Report");
@@ -211,7 +224,8 @@ TEST_F(CustomViewTests, LogsShowTheirRowsAndPrintThem)
 TEST_F(CustomViewTests, ChartsLeaveNoPicturesBehind)
 {
     const TemporaryFolder folder;
-    Open(operationTrend);
+    Open(travelHistogram);
+    Notify(UpdateCode::HistogramData, u"<GraphData viewId='2000100'/>");
     for (const char* name : {"first.png", "second.png"}) {
         m_core->properties[u"TempImageFileName"] = Text(PathText(folder.Path() / name));
         const auto calls = Press(CCustomViewBase::PrintButton);
@@ -219,7 +233,7 @@ TEST_F(CustomViewTests, ChartsLeaveNoPicturesBehind)
         EXPECT_TRUE(exists(folder.Path() / name));
     }
     EXPECT_FALSE(exists(folder.Path() / "first.png"));
-    m_controller.RemoveView(operationTrend);
+    m_controller.RemoveView(travelHistogram);
     ProcessEvents();
     EXPECT_TRUE(std::filesystem::is_empty(folder.Path()));
 }

@@ -83,9 +83,9 @@ CFdtAnalogDisplayControl::CFdtAnalogDisplayControl(const ControlDescription& des
     SetControlData(ControlData(description.element));
 }
 
-double CFdtAnalogDisplayControl::GetValueAsDouble() const
+std::optional<double> CFdtAnalogDisplayControl::GetCurrentValue() const
 {
-    return ReadNumber(m_value).value_or(0);
+    return IsAvailable() ? ReadNumber(m_value) : std::nullopt;
 }
 
 void CFdtAnalogDisplayControl::ApplyData(const ControlData& answer)

@@ -13,8 +13,8 @@ class CFdtAnalogDisplayControl : public CValueControl
 public:
     CFdtAnalogDisplayControl(const ControlDescription& description, IApplicationView& view, IUIController* controller);
 
-    /// Returns 0 when the value isn't a number.
-    double GetValueAsDouble() const;
+    /// Returns nothing while the value isn't available, or isn't a number.
+    std::optional<double> GetCurrentValue() const;
 
 protected:
     void ApplyData(const ControlData& answer) override;

@@ -1,14 +1,11 @@
 #include "ui/online/views/ChartControl.h"
 
 #include "interfaces/ui/CustomViewNames.h"
-#include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
-#include "ui/common/controls/ApplicationView.h"
-#include "ui/common/controls/LenientNumber.h"
 #include "ui/common/model/CoreAccess.h"
 
 #include <QFile>
@@ -40,21 +37,12 @@ CFdtiPlotControl::~CFdtiPlotControl()
     DeleteImage();
 }
 
-bool CFdtiPlotControl::LoadGraphData(const std::u16string& text)
-{
-    const Xml::Document document = Xml::Parse(text).document;
-    const Xml::Node graph = document ? document.DocumentElement() : Xml::Node();
-    if (!graph ||
-        static_cast<std::int32_t>(TextToULong(graph.GetAttribute(Ui::Attribute::ViewId))) != GetView().GetViewId())
-        return false;
-    m_plot->Clear();
-    try {
-        for (const Xml::Node& point : graph.FirstChild().Children())
-            m_plot->Append(0, {ReadNumber(point, Ui::Attribute::X), ReadNumber(point, Ui::Attribute::Y)});
-    } catch (...) {
-        LogCurrentException(u"");
-    }
-    return true;
+void CFdtiPlotControl::AddPoints(const Xml::Node& graph)
+try {
+    for (const Xml::Node& point : graph.FirstChild().Children())
+        m_plot->Append(0, {ReadNumber(point, Ui::Attribute::X), ReadNumber(point, Ui::Attribute::Y)});
+} catch (...) {
+    LogCurrentException(u"");
 }
 
 std::u16string CFdtiPlotControl::SaveImage(const CoreAccess& core)

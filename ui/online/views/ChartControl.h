@@ -18,9 +18,8 @@ public:
     Plot& GetPlot() const { return *m_plot; }
     void ClearData() override { m_plot->Clear(); }
 
-    /// Shows the points of a `GraphData` document, up to the first unreadable one. Returns false when they belong
-    /// to another page.
-    bool LoadGraphData(const std::u16string& text);
+    /// Adds the points of a `GraphData` element, up to the first unreadable one.
+    void AddPoints(const Xml::Node& graph);
     /// Saves the chart to a temporary file and returns its name. The file exists until the next call.
     std::u16string SaveImage(const CoreAccess& core);
 

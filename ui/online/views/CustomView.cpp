@@ -3,14 +3,15 @@
 #include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
-#include "interfaces/ui/ReportNames.h"
 #include "platform/window/Look.h"
 #include "platform/xml/Document.h"
 #include "runtime/Conversions.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/controls/ButtonControl.h"
 #include "ui/common/controls/ControlFactory.h"
+#include "ui/common/controls/LenientNumber.h"
 #include "ui/common/model/CoreAccess.h"
+#include "ui/common/model/ReportRequest.h"
 #include "ui/common/shell/UIController.h"
 #include "ui/online/views/EventLogView.h"
 #include "ui/online/views/HistogramView.h"
@@ -37,15 +38,13 @@ struct CustomView
     std::u16string_view refreshLabel;
     std::u16string_view resetLabel;
     std::u16string_view resetMethod;
-    /// The page can't be printed before its data have arrived.
-    bool printsDataOnly = false;
 };
 
 constexpr CustomView customViews[] = {
     {Ui::Page::OperationTrend, Make<CApSpTrendsView>, {}, {}, {}},
     {Ui::Page::TemperatureTrend, Make<CTemperatureTrendView>, {}, {}, {}},
-    {Ui::Page::ErrorLog, Make<CEventLogView>, u"Refresh Event Log", {}, {}, true},
-    {Ui::Page::StrokeTestLog, Make<CEventLogView>, u"Refresh Event Log", {}, {}, true},
+    {Ui::Page::ErrorLog, Make<CEventLogView>, u"Refresh Event Log", {}, {}},
+    {Ui::Page::StrokeTestLog, Make<CEventLogView>, u"Refresh Event Log", {}, {}},
     {Ui::Page::TravelHistogram, Make<CHistogramView>, u"Refresh Histogram", u"Reset Travel Histogram",
      u"fTravelHistogramReset"},
     {Ui::Page::TemperatureHistogram, Make<CHistogramView>, u"Refresh Histogram", u"Reset Temp Histogram",
@@ -105,7 +104,7 @@ void CCustomViewBase::AddButtons()
         EnableButton(RefreshButton, false);
     }
     AddButton(PrintButton, u"Print PDF Report");
-    EnableButton(PrintButton, !kind.printsDataOnly);
+    EnableButton(PrintButton, false); // There is nothing to print yet.
     if (!kind.resetLabel.empty())
         AddButton(ResetButton, kind.resetLabel, kind.resetMethod);
 }
@@ -131,23 +130,39 @@ void CCustomViewBase::EnableButton(Button button, bool enable)
     control->SetControlData(state);
 }
 
-void CCustomViewBase::Refresh()
+void CCustomViewBase::ClearData()
 {
     for (const auto& [id, control] : GetControls()) {
         if (auto* const custom = dynamic_cast<CZorvikCustomControl*>(control))
             custom->ClearData();
     }
+}
+
+bool CCustomViewBase::OnCustomData(const std::u16string& text)
+{
+    const Xml::Document document = Xml::Parse(text).document;
+    const Xml::Node element = document ? document.DocumentElement() : Xml::Node();
+    if (!element || static_cast<std::int32_t>(TextToULong(element.GetAttribute(Ui::Attribute::ViewId))) != GetViewId())
+        return false;
+    const bool isRead = element.GetAttribute(Ui::Attribute::Available) != u"0";
+    ClearData();
+    ShowData(element, isRead);
+    EnableButton(RefreshButton, true);
+    EnableButton(PrintButton, isRead);
+    return true;
+}
+
+void CCustomViewBase::Refresh()
+{
+    ClearData();
     EnableButton(RefreshButton, false);
+    EnableButton(PrintButton, false);
     m_core.SetProperty(Ui::Property::RefreshCustomView, static_cast<std::uint32_t>(GetViewId()));
 }
 
 void CCustomViewBase::PrintReport()
 {
-    const Xml::Document document = Xml::Document::Create();
-    Xml::Node report =
-        CXMLUtilities::AddElement(document, Ui::Element::ReportControlData, {{Ui::Attribute::ViewId, GetViewId()}});
-    FillReportData(report);
-    m_core.SetProperty(Ui::Property::PrintZVQ50Report, Text(report.ToXml()));
+    RequestReport(m_core, m_ui.GetTextResource(), GetViewId(), [this](Xml::Node& report) { FillReportData(report); });
 }
 
 } // namespace Online

@@ -27,12 +27,13 @@ public:
                                                    CUIController& controller, const CoreAccess& core);
 
     /// Clears the shown data and requests new ones.
-    virtual void Refresh();
+    void Refresh();
     /// Makes the core create a report of the page.
     void PrintReport();
 
-    /// Called when the core has read data for a page of this kind. Returns whether they were meant for this one.
-    virtual bool OnCustomData(UpdateCode, const std::u16string& /*text*/) { return false; }
+    /// Called when the core has read a histogram or a log, or has failed to. Returns whether it was meant for this
+    /// page.
+    bool OnCustomData(const std::u16string& text);
 
 protected:
     CCustomViewBase(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
@@ -41,6 +42,8 @@ protected:
     virtual void BuildControls(const Xml::Node& element);
     virtual void CreateContent() = 0;
     virtual std::unique_ptr<ILayoutManager> CreateLayout();
+    /// Shows the data that the page has requested. When they could not be read, the element is empty.
+    virtual void ShowData(const Xml::Node& /*element*/, bool /*isRead*/) {}
     /// Adds the report's data. The id of the page is already there.
     virtual void FillReportData(Xml::Node& report) = 0;
 
@@ -52,6 +55,7 @@ protected:
 
 private:
     void AddButtons();
+    void ClearData();
 
     CUIController& m_ui;
     const CoreAccess& m_core;

@@ -129,12 +129,6 @@ void CEventLogView::CreateContent()
     add(Ui::LogList::StrokeTests, u"Event Log", testColumns, Qt::AlignHCenter, {610, 240});
 }
 
-void CEventLogView::Refresh()
-{
-    CCustomViewBase::Refresh();
-    EnableButton(PrintButton, false);
-}
-
 bool CEventLogView::OnNotification(UpdateCode code, const std::u16string& text)
 {
     if (code != UpdateCode::BusyText)
@@ -143,24 +137,15 @@ bool CEventLogView::OnNotification(UpdateCode code, const std::u16string& text)
     return true;
 }
 
-bool CEventLogView::OnCustomData(UpdateCode code, const std::u16string& text)
+void CEventLogView::ShowData(const Xml::Node& element, bool)
 {
-    if (code != UpdateCode::DeviceRecords)
-        return false;
-    const Xml::Document document = Xml::Parse(text).document;
-    const Xml::Node grid = document ? document.DocumentElement() : Xml::Node();
-    if (!grid || static_cast<std::int32_t>(TextToULong(grid.GetAttribute(Ui::Attribute::ViewId))) != GetViewId())
-        return false;
-    for (const Xml::Node& control : grid.Children()) {
+    for (const Xml::Node& control : element.Children()) {
         const auto id = static_cast<std::int32_t>(TextToULong(control.GetAttribute(Ui::Attribute::ControlId)));
         for (CFdtListViewControl* list : m_lists) {
             if (list->GetControlId() == id)
                 list->FillRows(control.FirstChild().Children());
         }
     }
-    EnableButton(RefreshButton, true);
-    EnableButton(PrintButton, true);
-    return true;
 }
 
 void CEventLogView::FillReportData(Xml::Node& report)

@@ -41,12 +41,11 @@ class CEventLogView : public CCustomViewBase
 public:
     CEventLogView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
-    bool OnCustomData(UpdateCode code, const std::u16string& text) override;
     /// Shows in the status bar what the core is doing.
     bool OnNotification(UpdateCode code, const std::u16string& text) override;
-    void Refresh() override;
 
 protected:
+    void ShowData(const Xml::Node& element, bool isRead) override;
     void BuildControls(const Xml::Node&) override {}
     void CreateContent() override;
     void FillReportData(Xml::Node& report) override;

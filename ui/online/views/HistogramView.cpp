@@ -42,17 +42,14 @@ void CHistogramView::CreateContent()
     RegisterControl(std::move(chart));
 }
 
-bool CHistogramView::OnCustomData(UpdateCode code, const std::u16string& text)
+void CHistogramView::ShowData(const Xml::Node& element, bool isRead)
 {
-    if (code != UpdateCode::HistogramData || !m_chart->LoadGraphData(text))
-        return false;
-    EnableButton(RefreshButton, true);
-    // The bands were read together with the graph, so the core's values are up to date.
+    m_chart->AddPoints(element);
+    // The bands are read together with the graph, and the core doesn't know how current they are.
     ViewData values = GetCore().GetViewDataByViewId(GetViewId());
     for (ControlData& item : values)
-        item.available = CConversions::bool_to_string(true);
+        item.available = CConversions::bool_to_string(isRead);
     SetControlData(values);
-    return true;
 }
 
 void CHistogramView::FillReportData(Xml::Node& report)

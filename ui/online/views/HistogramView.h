@@ -12,9 +12,8 @@ class CHistogramView : public CCustomViewBase
 public:
     CHistogramView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
-    bool OnCustomData(UpdateCode code, const std::u16string& text) override;
-
 protected:
+    void ShowData(const Xml::Node& element, bool isRead) override;
     std::unique_ptr<ILayoutManager> CreateLayout() override;
     void CreateContent() override;
     void FillReportData(Xml::Node& report) override;

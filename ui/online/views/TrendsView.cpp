@@ -77,6 +77,7 @@ void CTrendsView::SetControlData(const ViewData& values)
     } catch (const std::exception&) {
         // Skip a value that isn't a number.
     }
+    EnableButton(PrintButton, GetPlot().HasPoints());
 }
 
 std::optional<double> CTrendsView::GetShownValue(std::uint32_t parameterId) const
@@ -84,7 +85,7 @@ std::optional<double> CTrendsView::GetShownValue(std::uint32_t parameterId) cons
     for (const auto& [id, control] : GetControls()) {
         const auto* const display = dynamic_cast<const CFdtAnalogDisplayControl*>(control);
         if (display && display->GetTag() == PrintNumber(parameterId))
-            return display->GetValueAsDouble();
+            return display->GetCurrentValue();
     }
     return std::nullopt;
 }
@@ -116,18 +117,26 @@ void CApSpTrendsView::OnTrendValue(std::uint32_t parameterId, double value)
 
 void CTemperatureTrendView::SetupChannels(Plot& plot)
 {
-    const ITextResource& texts = GetController()->GetTextResource();
-    const std::u16string fahrenheit = texts.GetText(TextKey{u"degF"});
-    const Plot::Axis axis = GetCore().GetTextProperty(Ui::Property::TemperatureUnit) == fahrenheit
-                                ? Plot::Axis{ToQt(fahrenheit), -76, 270}
-                                : Plot::Axis{ToQt(texts.GetText(TextKey{u"degC"})), -60, 150};
-    plot.AddChannel({.title = u"Temperature"_qs, .colour = red, .valueAxis = axis});
+    plot.AddChannel({.title = u"Temperature"_qs, .colour = red});
+    FollowUnit();
+}
+
+void CTemperatureTrendView::FollowUnit()
+{
+    const std::u16string unit = GetCore().GetTextProperty(Ui::Property::TemperatureUnit);
+    if (unit == std::exchange(m_unit, unit))
+        return;
+    const bool isFahrenheit = unit == GetController()->GetTextResource().GetText(TextKey{u"degF"});
+    GetPlot().Clear(); // The values so far are in the former unit.
+    GetPlot().SetValueAxis(0, isFahrenheit ? Plot::Axis{ToQt(unit), -76, 270} : Plot::Axis{ToQt(unit), -60, 150});
 }
 
 void CTemperatureTrendView::OnTrendValue(std::uint32_t parameterId, double value)
 {
-    if (parameterId == temperature && !std::exchange(m_isFirstValue, false))
-        GetPlot().AppendNow(0, value);
+    if (parameterId != temperature || std::exchange(m_isFirstValue, false))
+        return;
+    FollowUnit();
+    GetPlot().AppendNow(0, value);
 }
 
 } // namespace Online

@@ -28,7 +28,7 @@ protected:
     void FillReportData(Xml::Node& report) override;
 
     Plot& GetPlot() const;
-    /// Returns the value that the page shows, or nothing when it doesn't show the parameter.
+    /// Returns the value that the page shows, or nothing when it doesn't show a current one.
     std::optional<double> GetShownValue(std::uint32_t parameterId) const;
 
     bool m_isFirstValue = true;
@@ -64,6 +64,12 @@ public:
 protected:
     void SetupChannels(Plot& plot) override;
     void OnTrendValue(std::uint32_t parameterId, double value) override;
+
+private:
+    /// Fits the axis to the unit of the device, which is known only once a value has been read.
+    void FollowUnit();
+
+    std::u16string m_unit;
 };
 
 } // namespace Online
