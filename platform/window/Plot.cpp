@@ -336,9 +336,9 @@ void Plot::AppendNow(std::size_t channel, double value)
     Append(channel, {Now(), value});
 }
 
-bool Plot::HasPoints() const
+bool Plot::HasLine() const
 {
-    return std::ranges::any_of(m_channels, [](const Channel& channel) { return !channel.points.empty(); });
+    return std::ranges::any_of(m_channels, [](const Channel& channel) { return channel.points.size() > 1; });
 }
 
 void Plot::Clear()

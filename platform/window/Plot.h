@@ -62,7 +62,8 @@ public:
     void Append(std::size_t channel, QPointF point);
     void AppendNow(std::size_t channel, double value);
     void Clear();
-    bool HasPoints() const;
+    /// Returns whether there is a line to see. A single point draws none.
+    bool HasLine() const;
 
     /// Shows buttons that hold the chart, and show less, more or all of the x axis. The names are their tooltips.
     void ShowOptions(bool areEnabled, const std::array<QString, 4>& names);

@@ -122,8 +122,9 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
     EXPECT_EQ(GetPageButtons(operation), "");
     notify(u"tag='4' available='1' value='  12.5'"); // the position begins, and has no set point beside it yet
     EXPECT_EQ(GetPoints(operation, operationChart, 0, false), "");
-    EXPECT_EQ(GetPageButtons(operation), "Print PDF Report");
+    EXPECT_EQ(GetPageButtons(operation), "");
     notify(u"tag='79' available='1' value='  60.0'");
+    EXPECT_EQ(GetPageButtons(operation), "Print PDF Report");
     notify(u"tag='4' available='1' value='13'");
     notify(u"tag='79' available='0' value='99'");
     notify(u"tag='79' available='1' value='no number'");

@@ -77,7 +77,7 @@ void CTrendsView::SetControlData(const ViewData& values)
     } catch (const std::exception&) {
         // Skip a value that isn't a number.
     }
-    EnableButton(PrintButton, GetPlot().HasPoints());
+    EnableButton(PrintButton, GetPlot().HasLine());
 }
 
 std::optional<double> CTrendsView::GetShownValue(std::uint32_t parameterId) const
