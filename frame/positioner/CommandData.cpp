@@ -1,5 +1,6 @@
 #include "frame/positioner/CommandData.h"
 
+#include "positioner/ParameterIds.h"
 #include "positioner/commands/ResponseCodes.h"
 
 #include <algorithm>
@@ -53,6 +54,16 @@ std::uint8_t CheckRange(double value, const CNumericRange& range)
     return isTooLarge ? ResponseCodes::valueTooLarge.code : ResponseCodes::valueTooSmall.code;
 }
 
+/// Returns the range that applies to this variant of the device.
+const CNumericRange& GetRange(const DeviceMemory& memory, const ParameterDefinition& definition)
+{
+    using namespace ParameterIds;
+    static constexpr CNumericRange range16Bit{0, 65'535};
+    const bool isOfPositionSensor = definition.id == vDevCalibParm00 || definition.id == vDevCalibParm01;
+    const bool has16Bits = memory.GetNumber(vDevInfoParm01) == 1;
+    return isOfPositionSensor && has16Bits ? range16Bit : definition.attributes.range;
+}
+
 std::uint8_t CheckValue(const DeviceMemory& memory, std::int32_t id)
 {
     const ParameterDefinition& definition = DeviceMemory::GetDefinition(id);
@@ -72,7 +83,7 @@ std::uint8_t CheckValue(const DeviceMemory& memory, std::int32_t id)
         const bool exists = DeviceMemory::HasElement(attributes.arrayId, static_cast<std::int32_t>(value));
         return exists ? 0 : ResponseCodes::invalidSelection.code;
     }
-    return CheckRange(value, attributes.range);
+    return CheckRange(value, GetRange(memory, definition));
 }
 
 void StoreValue(DeviceMemory& memory, std::int32_t id, std::span<const std::uint8_t> bytes, std::uint32_t mask)

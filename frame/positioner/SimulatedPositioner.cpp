@@ -83,6 +83,24 @@ constexpr std::uint8_t lockStatuses[] = {
     Locked | LockedByPrimaryMaster | LockedForAll,
 };
 
+/// A bit of `standardized_status_1`.
+constexpr std::uint8_t statusSimulationActive = 0x01;
+
+/// What the status map says about a status bit. The device reports the gravest as its health, in a bit of
+/// `extended_fld_device_status`.
+struct HealthCategory
+{
+    std::uint8_t code;
+    std::uint8_t bit;
+};
+
+constexpr HealthCategory healthCategories[] = {
+    {.code = 4, .bit = 0x08}, // failure
+    {.code = 6, .bit = 0x20}, // function check
+    {.code = 5, .bit = 0x10}, // out of specification
+    {.code = 1, .bit = 0x01}, // maintenance required
+};
+
 /// The status bytes, in the order in which alarms and simulated bits are numbered.
 constexpr std::int32_t statusBytes[] = {
     device_status,
@@ -215,6 +233,17 @@ std::vector<std::uint8_t> ReadAdditionalStatus(const DeviceMemory& memory)
     return CreateAnswer(memory, FindCommand(Command::ReadStatus)->command.transactions[0].response);
 }
 
+/// Returns whether the status map has put any of the set bits in the category.
+bool IsReported(const DeviceMemory& statusMap, std::size_t statusByte, std::uint8_t bits, std::uint8_t category)
+{
+    const std::int32_t firstEntry = statusmap_variable_000 + 8 * static_cast<std::int32_t>(statusByte);
+    for (std::int32_t bit = 0; bit < 8; ++bit) {
+        if ((bits >> bit & 1) != 0 && statusMap.GetNumber(firstEntry + bit) == category)
+            return true;
+    }
+    return false;
+}
+
 std::uint8_t ResetCounter(DeviceMemory& memory)
 {
     constexpr std::int32_t travelHistogram = 240;
@@ -298,12 +327,13 @@ bool SimulatedPositioner::IsInService() const
 HartReply SimulatedPositioner::Execute(std::uint8_t command, std::span<const std::uint8_t> data)
 {
     m_process.Update(m_memory, GetTrueStatus(m_memory), m_isCurrentFixed);
+    CompleteStatus();
     CountUp(m_memory, STX_count);
     CountUp(m_memory, ACK_count);
 
     const bool isFirstAnswer = std::exchange(m_isColdStart, false);
     HartReply reply = command == expandedCommand ? ExecuteExpanded(data) : ExecuteNumber(command, data);
-    reply.deviceStatus = GetDeviceStatus();
+    reply.deviceStatus = GetDeviceStatus(m_memory);
     if (isFirstAnswer)
         reply.deviceStatus |= ColdStart;
     const auto length = static_cast<std::ptrdiff_t>(reply.data.size()) + m_lengthChange.Take();
@@ -513,7 +543,8 @@ std::uint8_t SimulatedPositioner::RestoreFactoryDefault(DeviceMemory& memory)
     if (memory.GetNumber(lvFactoryDefault) != factoryDefaultGuard)
         return invalidMode.code;
 
-    constexpr std::int32_t kept[] = {lvFactoryDefault, config_change_counter, lock_device_status_code};
+    constexpr std::int32_t kept[] = {device_id,        vDevInfoParm00,        vDevInfoParm01,
+                                     lvFactoryDefault, config_change_counter, lock_device_status_code};
     DeviceMemory restored = GetStartValues();
     CopyValues(memory, restored, kept);
     memory = restored;
@@ -543,16 +574,35 @@ void SimulatedPositioner::Restart(DeviceMemory& memory)
         memory.SetNumber(memory.FindParameter({deviceVariables, 0, {code, Step(Member::Simulation)}}).value(), 0);
 }
 
-std::uint8_t SimulatedPositioner::GetDeviceStatus() const
+void SimulatedPositioner::CompleteStatus()
 {
-    std::uint8_t status = m_memory.GetBytes(device_status).front();
+    m_memory.SetBits(standardized_status_1, statusSimulationActive, m_trueStatus.has_value());
+
+    DeviceMemory& status = GetTrueStatus(m_memory);
+    const auto isReported = [&](const HealthCategory& category) {
+        for (std::size_t i = 0; i < std::size(statusBytes); ++i) {
+            const std::int32_t id = statusBytes[i];
+            const std::uint8_t bits = id == device_status ? GetDeviceStatus(status) : status.GetBytes(id).front();
+            if (id != extended_fld_device_status && IsReported(m_memory, i, bits, category.code))
+                return true;
+        }
+        return false;
+    };
+    const auto gravest = std::ranges::find_if(healthCategories, isReported);
+    for (const HealthCategory& category : healthCategories)
+        status.SetBits(extended_fld_device_status, category.bit, &category == gravest);
+}
+
+std::uint8_t SimulatedPositioner::GetDeviceStatus(const DeviceMemory& memory) const
+{
+    std::uint8_t status = memory.GetBytes(device_status).front();
     if (m_process.faults.hasMalfunction)
         status |= Malfunction;
     if (m_isCurrentFixed)
         status |= CurrentFixed;
     if (m_isConfigurationChanged)
         status |= ConfigurationChanged;
-    if (ReadAdditionalStatus(m_memory) != m_acknowledgedStatus)
+    if (ReadAdditionalStatus(memory) != m_acknowledgedStatus)
         status |= MoreStatus;
     return status;
 }

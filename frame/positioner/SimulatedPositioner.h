@@ -67,7 +67,10 @@ private:
     DeviceMemory& GetTrueStatus(DeviceMemory& memory) { return m_trueStatus ? *m_trueStatus : memory; }
     void EndStatusSimulation(DeviceMemory& memory);
     void Restart(DeviceMemory& memory);
-    std::uint8_t GetDeviceStatus() const;
+    /// Sets the bits that follow from the rest of the status.
+    void CompleteStatus();
+    /// `memory` holds the true status, or the simulated one.
+    std::uint8_t GetDeviceStatus(const DeviceMemory& memory) const;
 
     DeviceMemory m_memory;
     DeviceProcess m_process;

@@ -62,7 +62,7 @@ TEST_F(SimulatedPositionerTests, AnswersWithTheBytesOfTheManual)
 {
     const std::pair<std::int32_t, std::uint8_t> status[] = {
         {734, 0x01}, {735, 0x02}, {736, 0x04}, {737, 0x80}, {738, 0x10},
-        {739, 0x03}, {700, 0x20}, {701, 0x40}, {702, 0x08},
+        {739, 0x03}, {700, 0x02}, {701, 0x40}, {702, 0x08},
     };
 
     const struct
@@ -99,7 +99,7 @@ TEST_F(SimulatedPositionerTests, AnswersWithTheBytesOfTheManual)
 
     for (const auto& [id, bits] : status)
         device.GetMemory().SetNumber(id, bits);
-    EXPECT_EQ(Send(48).data, (Bytes{0x01, 0x02, 0x04, 0x80, 0x10, 0x03, 0x20, 0, 0x40, 0x08}));
+    EXPECT_EQ(Send(48).data, (Bytes{0x01, 0x02, 0x04, 0x80, 0x10, 0x03, 0x0A, 0, 0x40, 0x08}));
 }
 
 // The driver reads everything, and must get what the device holds.
@@ -306,8 +306,40 @@ TEST_F(SimulatedPositionerTests, ReportsItsStatus)
     Send(48, Bytes(10, 0));
 
     EXPECT_EQ(Send(40, {0x41, 0, 0, 0}).deviceStatus, CurrentFixed);
-    EXPECT_EQ(Send(42).deviceStatus, 0);
+    EXPECT_EQ(Send(42).deviceStatus, MoreStatus) << "the fixed current was a function check";
     EXPECT_EQ(GetStatus(), ColdStart);
+}
+
+TEST_F(SimulatedPositionerTests, ReportsOnlyTheGravestCategoryAsItsHealth)
+{
+    constexpr std::uint8_t maintenanceRequired = 0x01;
+    constexpr std::uint8_t failure = 0x08;
+    constexpr std::uint8_t outOfSpec = 0x10;
+    constexpr std::uint8_t functionCheck = 0x20;
+    const auto getHealth = [&] { return Send(48).data.at(6); };
+    EXPECT_EQ(getHealth(), 0);
+
+    DeviceMemory& stored = device.GetMemory();
+    stored.SetBits(device_specific_status_0 + 2, 0x01, true); // the partial stroke test has failed
+    EXPECT_EQ(getHealth(), maintenanceRequired);
+    stored.SetBits(device_specific_status_0 + 1, 0x80, true); // deviation for too long
+    EXPECT_EQ(getHealth(), outOfSpec);
+    EXPECT_EQ(SendForCode(40, {0x41, 0, 0, 0}), Success);
+    EXPECT_EQ(getHealth(), functionCheck);
+    device.GetFaults().hasMalfunction = true;
+    EXPECT_EQ(getHealth(), failure);
+
+    // It is the true health, whatever a master simulates.
+    EXPECT_EQ(SendForCode(526, {1}), Success);
+    EXPECT_EQ(SendForCode(527, {56, 1}), Success);
+    EXPECT_EQ(getHealth(), failure | maintenanceRequired);
+    device.GetFaults().hasMalfunction = false;
+    EXPECT_EQ(SendForCode(40, {0, 0, 0, 0}), Success);
+    EXPECT_EQ(SendForCode(526, {0}), Success);
+    EXPECT_EQ(getHealth(), outOfSpec);
+
+    stored.SetNumber(statusmap_variable_023, 0); // no effect
+    EXPECT_EQ(getHealth(), maintenanceRequired);
 }
 
 TEST_F(SimulatedPositionerTests, SimulatesStatusBits)
@@ -317,7 +349,9 @@ TEST_F(SimulatedPositionerTests, SimulatesStatusBits)
     EXPECT_EQ(SendForCode(527, {8, 1}), Success);
     EXPECT_EQ(SendForCode(527, {87, 1}), Success);
     EXPECT_EQ(SendForCode(527, {88, 1}), InvalidSelection);
-    EXPECT_EQ(Send(48).data, (Bytes{1, 0, 0, 0, 0, 0, 0, 0, 0, 0x80}));
+    EXPECT_EQ(Send(48).data, (Bytes{1, 0, 0, 0, 0, 0, 0, 0, 0, 0x81})) << "the last bit says that this is simulated";
+    EXPECT_EQ(SendForCode(527, {80, 0}), Success);
+    EXPECT_EQ(Send(48).data.at(9), 0x81) << "nobody can hide that";
     EXPECT_EQ(SendForCode(526, {0}), Success);
     EXPECT_EQ(Send(48).data, Bytes(10, 0));
 }
@@ -366,6 +400,28 @@ TEST_F(SimulatedPositionerTests, RestoresItsSettingsAndCounters)
     EXPECT_EQ(SendForCode(180, {240}), Success);
     EXPECT_EQ(Send(150, {0}).data, Bytes(17, 0));
     EXPECT_NE(Send(150, {4}).data[4], 0);
+}
+
+TEST_F(SimulatedPositionerTests, StaysTheSameDeviceWhenItsSettingsAreRestored)
+{
+    DeviceMemory& stored = device.GetMemory();
+    stored.SetNumber(device_id, 77);
+    stored.SetNumber(vDevInfoParm00, 51);
+    stored.SetNumber(vDevInfoParm01, 1);
+    constexpr std::uint16_t guard = SimulatedPositioner::factoryDefaultGuard;
+    EXPECT_EQ(SendForCode(176, {guard >> 8, guard & 0xFF}), Success);
+    EXPECT_EQ(stored.GetNumber(device_id), 77);
+    EXPECT_EQ(stored.GetNumber(vDevInfoParm00), 51);
+    EXPECT_EQ(stored.GetNumber(vDevInfoParm01), 1);
+}
+
+TEST_F(SimulatedPositionerTests, TakesLongCalibrationValuesOnlyWithALongPositionSensor)
+{
+    const Bytes upperEnd = {1, 0xFF, 0xFF};
+    EXPECT_EQ(SendForCode(130, upperEnd), TooLarge);
+    device.GetMemory().SetNumber(vDevInfoParm01, 1);
+    EXPECT_EQ(SendForCode(130, upperEnd), Success);
+    EXPECT_EQ(Send(129, {1}).data, upperEnd);
 }
 
 TEST_F(SimulatedPositionerTests, MisbehavesAsATestSays)
