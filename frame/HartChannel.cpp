@@ -44,6 +44,9 @@ Text MakeDataExchangeResponse(std::u16string_view reference, std::uint8_t comman
     return builder.GetXml();
 }
 
+/// An answer counts as lost when it hasn't come by then.
+constexpr std::chrono::seconds longestLineTime(1);
+
 Text MakeTimeout()
 {
     return CreateCommunicationErrorXml(Fdt::CommunicationError::Timeout, u"Channel");
@@ -94,24 +97,26 @@ try {
     const Reaction reaction = TakeReaction();
     if (reaction == Reaction::Fail)
         return E_FAIL;
-    const Text reference = m_reference;
     const Answer answer = reaction == Reaction::Refuse ? Answer() : prepare(document, reaction);
-    *accepted = ToVariantBool(static_cast<bool>(answer));
-    if (!answer)
+    *accepted = ToVariantBool(static_cast<bool>(answer.send));
+    if (!answer.send)
         return S_OK;
 
+    m_lineTime += answer.duration;
     switch (reaction) {
     case Reaction::AnswerWithinRequest:
-        answer();
+        answer.send();
         break;
     case Reaction::HoldAnswer:
         m_heldAnswers.push_back(answer);
         break;
     case Reaction::AbortConnection:
-        SendLater([this, reference] {
-            EndConnection();
-            m_events->OnAbort(reference);
-        });
+        SendLater({[this, reference = m_reference] {
+                       if (m_reference == reference)
+                           EndConnection();
+                       m_events->OnAbort(reference);
+                   },
+                   answer.duration});
         break;
     case Reaction::AnswerTwice:
         SendLater(answer);
@@ -126,19 +131,37 @@ try {
 
 void HartChannel::SendLater(const Answer& answer)
 {
-    Threading::Apartment::Current()->Post([self = ComPtr<HartChannel>(this), answer] { answer(); });
+    const auto send = [self = ComPtr<HartChannel>(this), answer] {
+        Threading::Apartment::Current()->Post([self, answer] { answer.send(); });
+    };
+    if (m_line)
+        m_line(answer.duration, send);
+    else
+        send();
 }
 
 void HartChannel::SendHeldAnswers()
 {
     for (const Answer& answer : std::exchange(m_heldAnswers, {}))
-        answer();
+        answer.send();
 }
 
 void HartChannel::EndConnection()
 {
     m_reference = {};
-    m_isExchanging = false;
+    m_exchange = 0;
+}
+
+HartChannel::Answer HartChannel::BeginExchange(const Text& invokeId, const Text& response,
+                                               std::chrono::microseconds duration)
+{
+    m_exchange = ++m_exchangeCount;
+    const auto send = [this, invokeId, response, exchange = m_exchange] {
+        if (m_exchange == exchange) // else the connection has ended, and the next one may be exchanging
+            m_exchange = 0;
+        m_events->OnTransactionResponse(invokeId, response);
+    };
+    return {send, duration};
 }
 
 HRESULT HartChannel::ConnectRequest(IFdtCommunicationEvents* events, const Text& invokeId, const Text& protocolId,
@@ -153,20 +176,20 @@ HRESULT HartChannel::ConnectRequest(IFdtCommunicationEvents* events, const Text&
         EndConnection();
         m_events = events;
         if (!m_isPluggedIn)
-            return [this, invokeId] { m_events->OnConnectResponse(invokeId, MakeTimeout()); };
+            return {[this, invokeId] { m_events->OnConnectResponse(invokeId, MakeTimeout()); }, longestLineTime};
         if (reaction != Reaction::AbortConnection) // It is aborted before it has a name.
             m_reference = Format(u"Connection%d", ++m_connectionCount);
         CXmlBuilder builder = BeginResponse(u"ConnectResponse", m_reference);
         builder.AddElementNS(u"ShortAddress", communicationSchema);
         builder.SetAttribute(u"shortAddress", address);
         const Text unconnected = BeginResponse(u"ConnectResponse", u"").GetXml();
-        return [this, invokeId, response = Distort(reaction, builder.GetXml(), unconnected)] {
+        return {[this, invokeId, response = Distort(reaction, builder.GetXml(), unconnected)] {
             const auto events2 = m_events.Query<IFdtCommunicationEvents2>();
             if (m_parentInformation.IsEmpty() || !events2)
                 m_events->OnConnectResponse(invokeId, response);
             else
                 events2->OnConnectResponse2(invokeId, m_parentInformation, response);
-        };
+        }};
     });
 }
 
@@ -176,35 +199,30 @@ HRESULT HartChannel::DisconnectRequest(const Text& invokeId, const Text& request
         if (!IsOfConnection(document))
             return {};
         const Text response = BeginResponse(u"DisconnectResponse", m_reference).GetXml();
-        if (reaction != Reaction::ReportError)
+        if (reaction != Reaction::ReportError && reaction != Reaction::AbortConnection)
             EndConnection();
-        return [this, invokeId, response = Distort(reaction, response, response)] {
+        return {[this, invokeId, response = Distort(reaction, response, response)] {
             m_events->OnDisconnectResponse(invokeId, response);
-        };
+        }};
     });
 }
 
 HRESULT HartChannel::TransactionRequest(const Text& invokeId, const Text& request, VariantBool* accepted)
 {
     return Handle(request, accepted, [&](const Xml::Document& document, Reaction reaction) -> Answer {
-        if (!IsOfConnection(document) || m_isExchanging)
+        if (!IsOfConnection(document) || m_exchange != 0)
             return {};
         if (!m_isPluggedIn)
-            return [this, invokeId] { m_events->OnTransactionResponse(invokeId, MakeTimeout()); };
+            return BeginExchange(invokeId, MakeTimeout(), longestLineTime);
 
         const std::uint8_t command =
             CConversions::to_byte(CXMLUtilities::GetNodeValue(document, u"//@commandNumber", Presence::Mandatory));
         const auto data = CConversions::to_byte_array(CXMLUtilities::GetNodeValue(document, u"//@byteArray"));
         const HartReply reply = m_device.Execute(command, data);
-        m_lineTime += ::GetLineTime(command, data.size(), reply.data.size());
-        m_isExchanging = true;
-
         const Text response = MakeDataExchangeResponse(m_reference, command, reply);
         const Text wrongResponse = MakeDataExchangeResponse(m_reference, command ^ 1, reply);
-        return [this, invokeId, response = Distort(reaction, response, wrongResponse)] {
-            m_isExchanging = false;
-            m_events->OnTransactionResponse(invokeId, response);
-        };
+        return BeginExchange(invokeId, Distort(reaction, response, wrongResponse),
+                             ::GetLineTime(command, data.size(), reply.data.size()));
     });
 }
 

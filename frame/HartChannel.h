@@ -45,6 +45,11 @@ public:
     void SetReactions(std::deque<Reaction> reactions) { m_reactions = std::move(reactions); }
     void SendHeldAnswers();
 
+    /// Calls `send` when an answer has taken its time on the line.
+    using Line = std::function<void(std::chrono::microseconds duration, const std::function<void()>& send)>;
+    /// Without a line, answers come at once.
+    void SetLine(Line line) { m_line = std::move(line); }
+
     /// When unplugged, every request to the device times out.
     void SetPluggedIn(bool isPluggedIn) { m_isPluggedIn = isPluggedIn; }
 
@@ -67,19 +72,28 @@ public:
     HRESULT SequenceEnd(const Text& sequence, VariantBool* accepted) override;
 
 private:
-    using Answer = std::function<void()>;
+    struct Answer
+    {
+        std::function<void()> send;
+        /// On the line.
+        std::chrono::microseconds duration{};
+    };
 
     Reaction TakeReaction();
-    /// Handles a request as the next reaction says. `prepare` returns the answer, or nothing to refuse the request.
+    /// Handles a request as the next reaction says. `prepare` returns the answer, or an empty one to refuse the
+    /// request.
     template <typename Prepare>
     HRESULT Handle(const Text& request, VariantBool* accepted, const Prepare& prepare);
     void SendLater(const Answer& answer);
     void EndConnection();
+    /// Makes the channel busy until the returned answer is sent.
+    Answer BeginExchange(const Text& invokeId, const Text& response, std::chrono::microseconds duration);
     bool IsOfConnection(const Xml::Document& request) const;
 
     IHartDevice& m_device;
     std::deque<Reaction> m_reactions;
     std::vector<Answer> m_heldAnswers;
+    Line m_line;
     Text m_parentInformation;
     std::vector<std::string> m_calls;
     std::chrono::microseconds m_lineTime{};
@@ -88,6 +102,8 @@ private:
     std::uint32_t m_connectionCount = 0;
     /// The name of the connection. Empty when there is none.
     Text m_reference;
-    bool m_isExchanging = false;
+    std::uint32_t m_exchangeCount = 0;
+    /// The number of the exchange that waits for its answer. 0 when there is none.
+    std::uint32_t m_exchange = 0;
     bool m_isPluggedIn = true;
 };

@@ -1,7 +1,6 @@
-#include "frame/HartChannel.h"
+#include "frame/FastClock.h"
 #include "frame/PageBrowser.h"
 #include "frame/Session.h"
-#include "frame/TimedLine.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Utf8.h"
@@ -91,8 +90,7 @@ int main(int argumentCount, char** argumentTexts)
     const Threading::ApartmentScope apartment;
     const std::filesystem::path folder = GetModulePath(reinterpret_cast<const void*>(&PrintHelp)).parent_path();
     SimulatedPositioner positioner;
-    TimedLine line(positioner, clock);
-    const auto channel = MakeCom<HartChannel>(line);
+    const auto channel = MakeCom<HartChannel>(positioner);
     if (isTour)
         return Session(folder / DRIVER_LIBRARY, channel, clock, std::cout).Run() ? Done : StepFailed;
 

@@ -96,10 +96,13 @@ const Session::Step Session::Steps[] = {
     {"Compare the two instances", &Session::Compare},
 };
 
-Session::Session(std::filesystem::path driver, ComPtr<IFdtCommunication> channel, FastClock& clock,
-                 std::ostream& output)
+Session::Session(std::filesystem::path driver, ComPtr<HartChannel> channel, FastClock& clock, std::ostream& output)
     : m_driver(std::move(driver)), m_channel(std::move(channel)), m_clock(clock), m_output(output)
 {
+    m_channel->SetLine([&clock](std::chrono::microseconds duration, const std::function<void()>& send) {
+        clock.Skip(std::chrono::round<std::chrono::milliseconds>(duration));
+        send();
+    });
     ShowMessages();
     StoreOnRequest();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "frame/HartChannel.h"
 #include "frame/Instance.h"
-#include "interfaces/fdt/FdtCommunication.h"
 #include "platform/files/ScratchFolder.h"
 
 #include <filesystem>
@@ -19,8 +19,9 @@ class UserInterface;
 class Session
 {
 public:
-    /// `driver` is the driver's library, `channel` leads to the device, and `clock` sets the device's time.
-    Session(std::filesystem::path driver, ComPtr<IFdtCommunication> channel, FastClock& clock, std::ostream& output);
+    /// `driver` is the driver's library, `channel` leads to the device, and `clock` sets the device's time. Nobody
+    /// waits for the line: the clock skips the time that answers need.
+    Session(std::filesystem::path driver, ComPtr<HartChannel> channel, FastClock& clock, std::ostream& output);
 
     static void PrintSteps(std::ostream& output);
 
@@ -64,7 +65,7 @@ private:
                 const Text& value);
 
     const std::filesystem::path m_driver;
-    const ComPtr<IFdtCommunication> m_channel;
+    const ComPtr<HartChannel> m_channel;
     FastClock& m_clock;
     std::ostream& m_output;
     const ScratchFolder m_folder;

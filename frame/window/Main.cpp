@@ -51,6 +51,10 @@ int ShowWindow(SimulatedPositioner& positioner, const ComPtr<HartChannel>& chann
     for (const char* const library : controlLibraries)
         ClassRegistry::RegisterLibrary(GetFolder() / library);
 
+    channel->SetLine([](std::chrono::microseconds duration, const std::function<void()>& send) {
+        constexpr int hurry = 4; // users shouldn't wait as long as they do on a real line
+        QTimer::singleShot(std::chrono::round<std::chrono::milliseconds>(duration / hurry), send);
+    });
     MainWindow window(registry.FindCategory(IDtm::Category).at(0).classId, channel);
     for (const FaultSwitch& fault : faultSwitches)
         window.AddSwitch("&Valve", fault.name, [&](bool isOn) { fault.set(positioner.GetFaults(), isOn); });

@@ -1,6 +1,5 @@
-#include "frame/HartChannel.h"
+#include "frame/FastClock.h"
 #include "frame/Session.h"
-#include "frame/TimedLine.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "platform/files/Paths.h"
 #include "platform/threads/Apartment.h"
@@ -31,8 +30,7 @@ private:
 
 protected:
     SimulatedPositioner m_device;
-    TimedLine m_line{m_device, m_clock};
-    const ComPtr<HartChannel> m_channel = MakeCom<HartChannel>(m_line);
+    const ComPtr<HartChannel> m_channel = MakeCom<HartChannel>(m_device);
     std::ostringstream m_output;
 };
 

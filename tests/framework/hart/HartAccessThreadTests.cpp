@@ -162,6 +162,15 @@ TEST_F(HartAccessThreadTests, SurvivesWhateverTheChannelDoes)
     }
 }
 
+TEST_F(HartAccessThreadTests, EndsAConnectThatIsAbortedAfterAFailedOne)
+{
+    for (const Reaction first : {Reaction::AnswerGarbage, Reaction::ReportError}) {
+        SetReactions({first, Reaction::AbortConnection});
+        EXPECT_NE(ErrorOf([&] { Access().Connect(); }), "");
+        EXPECT_EQ(ErrorOf([&] { Access().Connect(); }), "568: 3");
+    }
+}
+
 TEST_F(HartAccessThreadTests, EndsARequestThatIsNeverAnswered)
 {
     const std::function<void()> ends[] = {

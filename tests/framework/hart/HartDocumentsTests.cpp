@@ -128,6 +128,54 @@ TEST(HartDocumentsTests, VersionsAreReadAsSchemasWriteThem)
     EXPECT_LT((SchemaVersion{1, 2, 1, 0}), (SchemaVersion{1, 10, 0, 0}));
 }
 
+TEST(LineTimeTests, KeepsTheChannelBusyUntilTheAnswerIsThereOrLost)
+{
+    using namespace std::chrono_literals;
+    const Threading::ApartmentScope joined;
+    EchoDevice device;
+    const auto channel = MakeCom<HartChannel>(device);
+    const auto listener = MakeCom<Listener>();
+    std::vector<std::pair<std::chrono::microseconds, std::function<void()>>> line;
+    channel->SetLine([&](std::chrono::microseconds duration, const std::function<void()>& send) {
+        line.emplace_back(duration, send);
+    });
+    const auto connect = [&] {
+        VariantBool accepted = VARIANT_FALSE;
+        channel->SetReactions({HartChannel::Reaction::AnswerWithinRequest});
+        channel->ConnectRequest(listener.Get(), u"", Fdt::HartProtocol,
+                                CHartXMLBuilder::BuildConnectRequest(u"FV-1", 0, u""), &accepted);
+        return std::u16string(
+            Xml::Parse(listener->response).document.SelectSingleNode(u"//@communicationReference").Value());
+    };
+    const auto exchange = [&](std::u16string_view reference) {
+        VariantBool accepted = VARIANT_FALSE;
+        channel->TransactionRequest(u"", CHartXMLBuilder::BuildDataExchangeRequest(3, reference, {}), &accepted);
+        return IsTrue(accepted);
+    };
+    const auto deliver = [&](std::size_t answer) {
+        line.at(answer).second();
+        Threading::Apartment::Current()->Pump();
+    };
+
+    const std::u16string first = connect();
+    EXPECT_TRUE(exchange(first));
+    EXPECT_EQ(line.back().first, GetLineTime(3, 0, 0));
+    deliver(0);
+    channel->SetPluggedIn(false);
+    EXPECT_TRUE(exchange(first));
+    EXPECT_EQ(line.back().first, 1s);
+    EXPECT_FALSE(exchange(first));
+
+    // The answer that is still on its way doesn't end the exchange of the next connection.
+    channel->SetPluggedIn(true);
+    const std::u16string second = connect();
+    EXPECT_TRUE(exchange(second));
+    deliver(1);
+    EXPECT_FALSE(exchange(second));
+    deliver(2);
+    EXPECT_TRUE(exchange(second));
+}
+
 TEST(LineTimeTests, CountsEveryByteOnTheLine)
 {
     // 5 preambles, a delimiter, 5 bytes of address, command, count, 24 bytes of data, 2 of status, checksum.
