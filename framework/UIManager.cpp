@@ -42,8 +42,7 @@ struct RegisteredControl
 struct Notification
 {
     InterfaceCookie control = 0;
-    UpdateCode code{};
-    Text text;
+    UpdateNote note;
 };
 
 using NotificationQueue = Threading::CWorkerQueue<Notification>;
@@ -52,7 +51,7 @@ void Deliver(const Notification& notification)
 {
     const auto control = GetGIT().GetInterface<IDtmActiveXControl>(notification.control);
     if (const auto userInterface = control.Query<IUpdateUI>())
-        userInterface->Update(notification.code, notification.text);
+        userInterface->Update(notification.note.code, notification.note.text);
 }
 
 } // namespace
@@ -77,7 +76,10 @@ struct CUIManager::Members
 
     void Push(const RegisteredControl& control, UpdateCode code, const Text& text)
     {
-        queue.Push(std::make_unique<Notification>(Notification{control.cookie, code, text}));
+        queue.PushOrMerge(std::make_unique<Notification>(Notification{control.cookie, {code, text}}),
+                          [](Notification& waiting, const Notification& next) {
+                              return waiting.control == next.control && Merge(waiting.note, next.note);
+                          });
     }
 };
 

@@ -77,6 +77,33 @@ enum class UpdateCode : std::int32_t
     TestConfirmed = 1000008,
 };
 
+struct UpdateNote
+{
+    UpdateCode code{};
+    Text text;
+};
+
+/// Makes a note that still waits speak for the next one to the same user interface, too. Returns false when both must
+/// arrive. This keeps a slow user interface up with a fast device.
+inline bool Merge(UpdateNote& waiting, const UpdateNote& next)
+{
+    constexpr std::u16string_view communication = u"<DTMInfo isCommunicating=";
+    if (waiting.code != next.code)
+        return false;
+    switch (next.code) {
+    case UpdateCode::ValueInvalidated:
+    case UpdateCode::DescriptionChanged:
+        return waiting.text == next.text;
+    case UpdateCode::StatusChanged:
+        if (!waiting.text.View().starts_with(communication) || !next.text.View().starts_with(communication))
+            return false;
+        waiting.text = next.text;
+        return true;
+    default:
+        return false;
+    }
+}
+
 /// Takes the notifications of the core in a user interface. Codes that it doesn't know are ignored.
 class IUpdateUI : public IUnknown
 {

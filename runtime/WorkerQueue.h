@@ -100,6 +100,14 @@ public:
     bool Push(std::unique_ptr<Item>&& item) { return Insert(std::move(item), End::Back); }
     bool PushFront(std::unique_ptr<Item>&& item) { return Insert(std::move(item), End::Front); }
 
+    /// Offers the item to each waiting one first. `merge` returns whether the waiting one speaks for both from now on.
+    bool PushOrMerge(std::unique_ptr<Item>&& item, const std::function<bool(Item& waiting, const Item& next)>& merge)
+    {
+        const std::lock_guard lock(m_lock);
+        const auto isMerged = [&](const std::unique_ptr<Item>& waiting) { return merge(*waiting, *item); };
+        return std::ranges::any_of(m_items, isMerged) || InsertLocked(std::move(item), End::Back);
+    }
+
     /// Returns how many items it has removed.
     std::size_t RemoveIf(const Predicate& matches)
     {
@@ -171,6 +179,11 @@ private:
     bool Insert(std::unique_ptr<Item>&& item, End end)
     {
         const std::lock_guard lock(m_lock);
+        return InsertLocked(std::move(item), end);
+    }
+
+    bool InsertLocked(std::unique_ptr<Item>&& item, End end)
+    {
         if (!m_isStarted)
             return false;
         if (m_items.empty())

@@ -90,6 +90,30 @@ TEST_F(UIManagerThreadTests, FindsControlsByTheirKeys)
     EXPECT_FALSE(m_manager->IsControlRegistered(u"Online", 8));
 }
 
+TEST_F(UIManagerThreadTests, SendsNewsOnlyOnceToAControlThatIsBehind)
+{
+    const auto online = Open(u"Online", u"1");
+    const auto offline = Open(u"Offline", u"2");
+    const auto notify = [&](UpdateCode code, const Text& text) { m_manager->NotifyControl(u"Online", code, text); };
+    // The first one is under way at once. The others wait, as this thread takes no calls yet.
+    notify(UpdateCode::LayoutChanged, {});
+    m_manager->NotifyControl(u"Offline", UpdateCode::ValueInvalidated, u"4");
+    for (int i = 0; i < 2; ++i) {
+        notify(UpdateCode::ValueInvalidated, u"4");
+        notify(UpdateCode::DescriptionChanged, u"4");
+        notify(UpdateCode::ValueInvalidated, u"5");
+        notify(UpdateCode::StatusChanged,
+               i == 0 ? u"<DTMInfo isCommunicating='1' />" : u"<DTMInfo isCommunicating='0' />");
+        notify(UpdateCode::StatusChanged, u"<DTMInfo state='Online' />");
+        notify(UpdateCode::WritingProgress, u"1");
+    }
+    WaitForDelivery();
+    EXPECT_THAT(online->updates,
+                ElementsAre("120 ", "100 4", "110 4", "100 5", "1 <DTMInfo isCommunicating='0' />",
+                            "1 <DTMInfo state='Online' />", "2001 1", "1 <DTMInfo state='Online' />", "2001 1"));
+    EXPECT_THAT(offline->updates, ElementsAre("100 4"));
+}
+
 TEST_F(UIManagerThreadTests, ForgetsWhatWasMeantForAClosedControl)
 {
     const auto closed = Open(u"Online", u"ABC");
