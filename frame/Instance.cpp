@@ -10,6 +10,8 @@
 #include "platform/xml/Document.h"
 #include "runtime/FdtEnumerationTexts.h"
 
+#include <utility>
+
 namespace {
 
 /// Makes a call that answers yes or no.
@@ -106,21 +108,55 @@ bool Instance::Connect(IFdtCommunication* channel)
 
 bool Instance::Upload()
 {
-    return Run(&IDtmOnlineParameter::UploadRequest, "OnUploadFinished");
+    const std::size_t seen = m_frame->calls.size();
+    return BeginUpload() && AwaitTransfer("OnUploadFinished", seen);
 }
 
 bool Instance::Download()
 {
-    return Run(&IDtmOnlineParameter::DownloadRequest, "OnDownloadFinished");
+    const std::size_t seen = m_frame->calls.size();
+    return BeginDownload() && AwaitTransfer("OnDownloadFinished", seen);
 }
 
-bool Instance::Run(Transfer transfer, std::string_view endOfTransfer)
+bool Instance::BeginUpload()
 {
-    const std::size_t seen = m_frame->calls.size();
-    const Text invokeId = NextInvokeId();
+    return Begin(&IDtmOnlineParameter::UploadRequest);
+}
+
+bool Instance::BeginDownload()
+{
+    return Begin(&IDtmOnlineParameter::DownloadRequest);
+}
+
+bool Instance::Begin(Transfer transfer)
+{
     const auto parameters = Get<IDtmOnlineParameter>();
-    return IsAgreed([&](auto* answer) { return (parameters.Get()->*transfer)(invokeId, {}, answer); }) &&
-           HasSucceeded(endOfTransfer, invokeId, seen);
+    m_transfer = NextInvokeId();
+    if (!IsAgreed([&](auto* answer) { return (parameters.Get()->*transfer)(m_transfer, {}, answer); }))
+        m_transfer = {};
+    return IsTransferring();
+}
+
+bool Instance::AwaitTransfer(std::string_view endEvent, std::size_t seen)
+{
+    const Text invokeId = m_transfer;
+    const std::string end = WaitForEnd(endEvent, invokeId, seen);
+    if (end.empty())
+        CancelTransfer();
+    OnTransferFinished(invokeId);
+    return end.ends_with("yes)");
+}
+
+void Instance::OnTransferFinished(const Text& invokeId)
+{
+    if (invokeId == m_transfer)
+        m_transfer = {};
+}
+
+void Instance::CancelTransfer()
+{
+    VariantBool isDone = VARIANT_FALSE;
+    Get<IDtmOnlineParameter>()->CancelAction(std::exchange(m_transfer, {}), &isDone);
 }
 
 Text Instance::NextInvokeId()
@@ -128,20 +164,25 @@ Text Instance::NextInvokeId()
     return Format(u"%s.%d", m_systemTag, ++m_lastInvokeId);
 }
 
-bool Instance::HasSucceeded(std::string_view endEvent, const Text& invokeId, std::size_t seen)
+std::string Instance::WaitForEnd(std::string_view endEvent, const Text& invokeId, std::size_t seen)
 {
-    return m_frame->WaitForCall(std::string(endEvent) + "(" + ToUtf8(invokeId) + ",", seen).ends_with("yes)");
+    return m_frame->WaitForCall(std::string(endEvent) + "(" + ToUtf8(invokeId) + ",", seen);
 }
 
 bool Instance::CallFunction(std::int32_t functionId)
 {
-    GetFunctions(); // An instance runs only what it has shown as enabled.
     const std::size_t seen = m_frame->calls.size();
+    const Text invokeId = BeginFunction(functionId);
+    return !invokeId.IsEmpty() && WaitForEnd("OnInvokedFunctionFinished", invokeId, seen).ends_with("yes)");
+}
+
+Text Instance::BeginFunction(std::int32_t functionId)
+{
+    GetFunctions(); // An instance runs only what it has shown as enabled.
     const Text invokeId = NextInvokeId();
-    return IsAgreed([&](auto* answer) {
-               return m_dtm->InvokeFunctionRequest(invokeId, MakeFunctionCall(functionId), answer);
-           }) &&
-           HasSucceeded("OnInvokedFunctionFinished", invokeId, seen);
+    const bool isAccepted = IsAgreed(
+        [&](auto* answer) { return m_dtm->InvokeFunctionRequest(invokeId, MakeFunctionCall(functionId), answer); });
+    return isAccepted ? invokeId : Text();
 }
 
 bool Instance::Disconnect()
@@ -152,6 +193,7 @@ bool Instance::Disconnect()
         !IsAgreed([&](auto* answer) { return m_dtm->ReleaseCommunication(answer); }))
         return false;
     m_isConnected = false;
+    m_transfer = {};
     return true;
 }
 

@@ -59,9 +59,22 @@ public:
     bool Download();
     bool Disconnect();
 
+    // Transfers for which nobody waits, one at a time.
+
+    bool BeginUpload();
+    bool BeginDownload();
+    bool IsTransferring() const { return !m_transfer.IsEmpty(); }
+    /// Pass on the event with which the instance reports the end.
+    void OnTransferFinished(const Text& invokeId);
+    /// The instance reports no end then.
+    void CancelTransfer();
+
     std::vector<DeviceFunction> GetFunctions() const;
     /// Runs a function without a user interface. Returns when it has ended.
     bool CallFunction(std::int32_t functionId);
+    /// Doesn't wait for the end, which is an event with the returned id. Returns an empty text when the instance
+    /// refuses.
+    Text BeginFunction(std::int32_t functionId);
 
     Text GetParameters() const;
     bool Save(IStream& stream) const;
@@ -73,12 +86,17 @@ private:
 
     bool SetEnvironment();
     Text NextInvokeId();
-    bool HasSucceeded(std::string_view endEvent, const Text& invokeId, std::size_t seen);
-    bool Run(Transfer transfer, std::string_view endOfTransfer);
+    /// Returns the event, or an empty text when the instance falls silent.
+    std::string WaitForEnd(std::string_view endEvent, const Text& invokeId, std::size_t seen);
+    bool Begin(Transfer transfer);
+    /// Returns whether the transfer has succeeded. Cancels it when the instance falls silent.
+    bool AwaitTransfer(std::string_view endEvent, std::size_t seen);
 
     const ComPtr<FrameHost> m_frame;
     ComPtr<IDtm> m_dtm;
     const Text m_systemTag;
     bool m_isConnected = false;
     int m_lastInvokeId = 0;
+    /// The invoke id of the running transfer. Empty when there is none.
+    Text m_transfer;
 };

@@ -85,7 +85,7 @@ MainWindow::MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel)
     , m_functions(new QToolBar("Functions"))
     , m_progress(new QProgressBar)
     , m_notes(new QPlainTextEdit)
-    , m_deviceActions(new QActionGroup(this))
+    , m_transfers(new QActionGroup(this))
 {
     ApplyLook(*this);
     setWindowTitle("Engineering tool");
@@ -143,8 +143,12 @@ void MainWindow::AddActions()
     instanceMenu.addAction("Quit", QKeySequence::Quit, this, &QWidget::close);
 
     m_connection = add(deviceMenu, "Connect", [this] { return IsConnected() ? m_instance->Disconnect() : Connect(); });
-    m_deviceActions->addAction(add(deviceMenu, "Read from device", [this] { return m_instance->Upload(); }));
-    m_deviceActions->addAction(add(deviceMenu, "Write to device", [this] { return m_instance->Download(); }));
+    m_transfers->addAction(add(deviceMenu, "Read from device", [this] { return m_instance->BeginUpload(); }));
+    m_transfers->addAction(add(deviceMenu, "Write to device", [this] { return m_instance->BeginDownload(); }));
+    m_cancel = add(deviceMenu, "Cancel transfer", [this] {
+        m_instance->CancelTransfer();
+        return true;
+    });
     device.addActions(deviceMenu.actions());
     device.addSeparator();
     device.setMovable(false);
@@ -185,7 +189,18 @@ void MainWindow::ListenToInstance()
     reactions["OnPrint"] = [this, &arguments] {
         RunLater("Printing", [this, functionCall = arguments[1]] { return Print(functionCall); });
     };
-    reactions["OnFunctionChanged"] = [this] { RunLater("Listing the functions", [this] { return true; }); };
+    reactions["OnFunctionChanged"] = [this] { ShowStateLater(); };
+    for (const char* const end : {"OnUploadFinished", "OnDownloadFinished"}) {
+        reactions[end] = [this, &arguments] {
+            if (m_instance)
+                m_instance->OnTransferFinished(arguments[0]);
+            ShowStateLater();
+        };
+    }
+    reactions["OnInvokedFunctionFinished"] = [this, &arguments] {
+        if (arguments[1] == u"no")
+            ShowNote("The function has failed.");
+    };
     reactions["OpenActiveXControlRequest"] = [this, &arguments] {
         RunLater("Opening the user interface", [this, functionCall = arguments[1]] { return Open(functionCall); });
     };
@@ -230,6 +245,11 @@ void MainWindow::RunLater(const QString& name, Step step)
         m_postponed.push_back(run);
     else
         QMetaObject::invokeMethod(this, run, Qt::QueuedConnection);
+}
+
+void MainWindow::ShowStateLater()
+{
+    RunLater("Showing the state", [] { return true; });
 }
 
 bool MainWindow::Start()
@@ -374,7 +394,7 @@ void MainWindow::ShowFunctions()
         connect(action, &QAction::triggered, this, [this, function] {
             Run("Opening " + ToQt(function.name), [&] {
                 return function.hasUserInterface ? Open(MakeFunctionCall(function.id))
-                                                 : m_instance->CallFunction(function.id);
+                                                 : !m_instance->BeginFunction(function.id).IsEmpty();
             });
         });
     }
@@ -385,7 +405,9 @@ bool MainWindow::ShowState()
     m_save->setEnabled(m_instance != nullptr);
     m_connection->setEnabled(m_instance != nullptr);
     m_connection->setText(IsConnected() ? "Disconnect" : "Connect");
-    m_deviceActions->setEnabled(IsConnected());
+    const bool isTransferring = m_instance && m_instance->IsTransferring();
+    m_transfers->setEnabled(IsConnected() && !isTransferring);
+    m_cancel->setEnabled(isTransferring);
     ShowFunctions();
     return true;
 }

@@ -46,6 +46,7 @@ private:
     bool Try(const Step& step);
     /// Runs what the instance has asked for, once its call has returned and nothing else is running.
     void RunLater(const QString& name, Step step);
+    void ShowStateLater();
 
     /// Replaces the current instance.
     bool CreateInstance(IStream* stored);
@@ -83,8 +84,9 @@ private:
     QToolBar* const m_functions;
     QProgressBar* const m_progress;
     QPlainTextEdit* const m_notes;
-    /// The actions that need the device.
-    QActionGroup* const m_deviceActions;
+    /// The actions that begin a transfer.
+    QActionGroup* const m_transfers;
+    QAction* m_cancel = nullptr;
     QAction* m_connection = nullptr;
     QAction* m_save = nullptr;
 };

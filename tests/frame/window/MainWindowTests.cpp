@@ -64,14 +64,20 @@ struct Tool
             return MakeCom<TestControl>()->QueryInterface(iid, object);
         });
         registry.AddBuiltIn(CDTMCore::ClassId, CDTMCore::Create);
-        window.emplace(CDTMCore::ClassId, MakeCom<HartChannel>(device));
+        window.emplace(CDTMCore::ClassId, channel);
         window->show();
     }
 
+    QAction& FindAction(const char* text) const
+    {
+        const auto actions = window->findChildren<QAction*>();
+        return **std::ranges::find(actions, text, &QAction::text);
+    }
     int CountTabs() const { return window->findChild<QTabWidget*>()->count(); }
 
     const ScratchFolder folder;
     SimulatedPositioner device;
+    const ComPtr<HartChannel> channel = MakeCom<HartChannel>(device);
     std::optional<MainWindow> window;
 };
 
@@ -123,6 +129,29 @@ TEST(MainWindow, SavesNothingWithoutAnInstance)
     const auto save = std::ranges::find(actions, "Save to file...", &QAction::text);
     ASSERT_NE(save, actions.end());
     EXPECT_FALSE((*save)->isEnabled());
+}
+
+TEST(MainWindow, GoesOnWhileATransferWaitsForTheUser)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    QAction& write = tool.FindAction("Write to device");
+    QAction& cancel = tool.FindAction("Cancel transfer");
+    EXPECT_TRUE(write.isEnabled() && !cancel.isEnabled());
+
+    // The device doesn't answer yet. A transfer can also wait for a procedure that asks the user something.
+    tool.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
+    write.trigger();
+    EXPECT_FALSE(write.isEnabled() || tool.FindAction("Read from device").isEnabled());
+    EXPECT_FALSE(QTest::qWaitFor([&] { return write.isEnabled(); }, 200));
+    cancel.trigger();
+    EXPECT_TRUE(write.isEnabled() && !cancel.isEnabled());
+
+    tool.channel->SendHeldAnswers();
+    write.trigger();
+    EXPECT_FALSE(write.isEnabled());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return write.isEnabled(); }));
+    EXPECT_FALSE(cancel.isEnabled());
 }
 
 TEST(UserMessage, OffersItsButtonsAndReturnsThePressedOne)
