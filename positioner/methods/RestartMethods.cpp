@@ -67,8 +67,10 @@ void Check(CHARTBuiltInLibrary& library)
     library.SendOrAbort(check.command);
 
     MoreStatus status = library.GetMoreStatus();
-    for (int polls = 1; IsOccupied(status) && polls < check.maximumPolls; ++polls)
+    for (int polls = 1; IsOccupied(status) && polls < check.maximumPolls; ++polls) {
+        library.Sleep(1s); // a fast line would use up all polls before the device can be ready
         status = library.GetMoreStatus();
+    }
     if (IsOccupied(status))
         library.AbortWith(check.stuck);
     if (status.responseCode != 0)

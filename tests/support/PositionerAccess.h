@@ -40,6 +40,9 @@ public:
     /// Whether that has happened.
     bool HasLostAnswers() const { return m_answersToLose == 0; }
 
+    /// As through a fast gateway: exchanges take no time.
+    bool isInstant = false;
+
     /// Before the device gets each request.
     std::function<void()> onExchange = [] {};
 
@@ -57,8 +60,9 @@ public:
         m_commands.push_back(isExpanded ? data[0] << 8 | data[1] : command);
 
         const HartReply reply = m_positioner->Execute(command, data);
-        GetClock().Sleep(
-            std::chrono::round<std::chrono::milliseconds>(GetLineTime(command, data.size(), reply.data.size())));
+        if (!isInstant)
+            GetClock().Sleep(
+                std::chrono::round<std::chrono::milliseconds>(GetLineTime(command, data.size(), reply.data.size())));
 
         if (IsAnswerLost()) {
             m_isConnected = false;

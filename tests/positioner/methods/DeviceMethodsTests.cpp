@@ -365,6 +365,21 @@ TEST_F(DeviceMethodsTests, EndAsTheyShould)
     }
 }
 
+TEST_F(DeviceMethodsTests, WaitForTheDeviceHoweverFastTheLineIs)
+{
+    const std::pair<std::u16string_view, std::string> outcomes[] = {
+        {u"device_master_reset", "The device has been restarted"},
+        {u"device_self_test", "The self-test found no fault"},
+        {u"fSelfTest", "The self-test found no fault"},
+    };
+    for (const auto& [method, outcome] : outcomes) {
+        Plant plant;
+        plant.line.isInstant = true;
+        plant.Run(method);
+        EXPECT_THAT(plant.GetOutcome(), StartsWith(outcome));
+    }
+}
+
 TEST_F(DeviceMethodsTests, AreAllTried)
 {
     std::set<std::u16string_view> tried;
