@@ -328,6 +328,7 @@ TEST_F(CompareSessionTests, EachWindowShowsItsOwnInstance)
     message.setFocus();
     QTest::keyClicks(&message, "STORED");
     QTest::keyClick(&message, Qt::Key_Return);
+    EXPECT_TRUE(WaitUntil([&] { return offline.FindButton("Apply").isEnabled(); }));
     offline.Click("Apply");
     EXPECT_FALSE(offline.FindButton("Apply").isEnabled());
     EXPECT_TRUE(WaitForStart());
