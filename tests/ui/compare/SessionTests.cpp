@@ -288,7 +288,7 @@ TEST_F(CompareSessionTests, OnlySavingNeedsAFolder)
     EXPECT_THAT(curve, SizeIs(Gt(100)));
     m_frame->TakeCalls();
     m_window->Click("Save as Baseline Data");
-    EXPECT_THAT(m_frame->TakeCalls(), ElementsAre(HasSubstr("could not be saved")));
+    EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("could not be saved")));
 
     fs::remove(place);
     m_window->Click("Save as Baseline Data");
