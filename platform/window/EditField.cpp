@@ -44,8 +44,6 @@ EditField::EditField(QWidget* parent) : QLineEdit(parent)
         if (!hasFocus())
             setCursorPosition(0); // a text that is too long shows its beginning
     });
-    // Qt treats a text that the gate has changed like one set by code.
-    connect(this, &QLineEdit::textEdited, this, [this] { setModified(true); });
 }
 
 bool EditField::Admit(const QString& before, QString& entry, const QString& after) const

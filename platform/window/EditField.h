@@ -5,7 +5,7 @@
 
 /// A text field that can refuse what the user enters.
 ///
-/// Text set with `setText` isn't checked. `isModified` tells whether the user has changed it since.
+/// Text set with `setText` isn't checked.
 class EditField : public QLineEdit
 {
 public:

@@ -137,11 +137,13 @@ bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
     if (!event.isValid || !id)
         return false;
     const ViewData before = m_core.GetViewData(GetMainView().BuildListOfControls());
-    if (m_core.SetParameterValue(id.value, event.text).empty()) {
+    std::u16string refusal = m_core.SetParameterValue(id.value, event.text);
+    if (refusal.empty()) {
         Synchronize(id.value);
         return true;
     }
-    // The core has refused the value, so restore the old one.
+    event.Refuse(std::move(refusal));
+    // The core still has to get the old value back.
     const auto old = std::ranges::find(before, event.source.tag, &ControlData::tag);
     if (old != before.end())
         m_core.SetParameterValue(id.value, old->value.value_or(u""));

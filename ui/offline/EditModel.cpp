@@ -25,6 +25,7 @@ void CEditModel::OnInitialized()
     controller.GetToolbarArea().AddIconButton(PrintAction, GetCachedIcon(202), CToolbarArea::ButtonType::Push,
                                               GetText(TextKey{u"TOOLBAR_PRINT_UI"}));
     RebuildViews();
+    controller.EnableViewChangingEvent(true);
     m_core.ManageEditSession(EditSessionAction::CheckConsistency);
     controller.UpdateViewState(controller.GetActiveViewId());
     controller.HideNavigationArea(true);
@@ -48,8 +49,7 @@ bool CEditModel::ProcessEvent(CUIEventBase& event)
     if (m_methods.HandleEvent(event))
         return true;
     const bool isHandled = CEditModelBase::ProcessEvent(event);
-    // After a refusal, the field keeps the typed text and shows the reason.
-    if (isHandled && !event.IsRefused() && !dynamic_cast<const CViewRequestEvent*>(&event))
+    if (isHandled && !dynamic_cast<const CViewRequestEvent*>(&event))
         RefreshView(GetController().GetActiveViewId());
     return isHandled;
 }
@@ -73,6 +73,9 @@ bool CEditModel::OnAction(CActionEvent& event)
         break;
     case CancelAction:
         m_core.ManageEditSession(EditSessionAction::Cancel);
+        // The frame may keep the window open.
+        if (CApplicationViewBase* const view = GetController().GetActiveView())
+            view->GiveUpEntries();
         m_isCancelled = true;
         RequestClose();
         break;
@@ -98,6 +101,17 @@ bool CEditModel::OnViewActivated(CViewActivatedEvent& event)
 bool CEditModel::OnViewRequest(CViewRequestEvent& event)
 {
     GetController().SetLayoutDescription(m_core.GetViewLayoutDescription(event.viewId));
+    return true;
+}
+
+bool CEditModel::OnViewChanging(CViewChangingEvent& event)
+{
+    if (event.newViewId == GetController().GetActiveViewId() || !IsBlocked())
+        return true;
+    event.isChangeAllowed = Ask(TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE_ONLY"},
+                                Fdt::MessageButtons::OkCancel, Fdt::DefaultButton::Cancel) == Fdt::PressedButton::Ok;
+    if (CApplicationViewBase* const view = GetController().GetActiveView(); view && event.isChangeAllowed)
+        view->GiveUpEntries();
     return true;
 }
 
@@ -257,7 +271,7 @@ bool CEditModel::IsEditAllowed() const
 void CEditModel::UpdateAreas()
 {
     CUIController& controller = GetController();
-    const bool canApply = !IsBusy() && controller.GetUserLevel() != u"observer" &&
+    const bool canApply = !IsBusy() && !IsBlocked() && controller.GetUserLevel() != u"observer" &&
                           controller.GetNavigationArea().GetMaxState() == DataState::Modified;
     controller.GetActionArea().EnableAction(OkAction, canApply);
     controller.GetActionArea().EnableAction(ApplyAction, canApply);
@@ -268,6 +282,12 @@ void CEditModel::UpdateAreas()
 }
 
 // The end of the edits
+
+bool CEditModel::IsBlocked() const
+{
+    const CApplicationViewBase* const view = GetController().GetActiveView();
+    return view && view->HasBlockingInput();
+}
 
 void CEditModel::ApplyChanges()
 {
@@ -282,7 +302,7 @@ bool CEditModel::CanClose()
         Refuse(TextKey{u"OFFLINEUI_CANNOT_CLOSE_UI"});
         return false;
     }
-    return m_isCancelled || EndEdits();
+    return (m_isCancelled && !IsBlocked()) || EndEdits();
 }
 
 bool CEditModel::EndEdits()
@@ -291,12 +311,12 @@ bool CEditModel::EndEdits()
     UpdateNavigationStates();
     auto answer = Fdt::PressedButton::No;
     const DataState state = GetController().GetNavigationArea().GetMaxState();
-    if (state == DataState::Modified)
-        answer = Ask(TextKey{u"OFFLINE_UI_CLOSE_WITH_VALID_MODIFICATIONS"}, Fdt::MessageButtons::YesNoCancel,
-                     Fdt::DefaultButton::No);
-    else if (state == DataState::ModifiedAndWrong)
+    if (IsBlocked() || state == DataState::ModifiedAndWrong)
         answer = Ask(TextKey{u"OFFLINE_UI_CLOSE_WITH_INVALID_AND_VALID_MODIFICATIONS"}, Fdt::MessageButtons::OkCancel,
                      Fdt::DefaultButton::Cancel);
+    else if (state == DataState::Modified)
+        answer = Ask(TextKey{u"OFFLINE_UI_CLOSE_WITH_VALID_MODIFICATIONS"}, Fdt::MessageButtons::YesNoCancel,
+                     Fdt::DefaultButton::No);
 
     switch (answer) {
     case Fdt::PressedButton::Yes:

@@ -27,6 +27,7 @@ protected:
     bool OnAction(CActionEvent& event) override;
     bool OnViewActivated(CViewActivatedEvent& event) override;
     bool OnViewRequest(CViewRequestEvent& event) override;
+    bool OnViewChanging(CViewChangingEvent& event) override;
     bool OnBitEnumSet(CBitEnumSetEvent& event) override;
     bool OnComboBoxSet(CComboBoxSetEvent& event) override;
     bool OnTextDataSet(CTextDataSetEvent& event) override;
@@ -41,6 +42,8 @@ private:
     void RefreshView(std::int32_t viewId);
     void SetValue(CValueEvent& event, std::u16string_view value);
 
+    /// Returns whether the shown page has a wrong value, which can't be stored.
+    bool IsBlocked() const;
     void ApplyChanges();
     /// Asks what to do with unsaved changes. Returns whether the window may close.
     bool EndEdits();

@@ -208,8 +208,6 @@ bool CEditModel::OnComboBoxSet(CComboBoxSetEvent& event)
 
 bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
 {
-    if (CApplicationViewBase* const view = GetController().GetActiveView())
-        view->MarkControl(event.source.controlId);
     return event.isValid && SetValue(event, event.text);
 }
 
@@ -250,19 +248,23 @@ void CEditModel::CloseDiscardingEdits()
                                      Fdt::DefaultButton::No) != Fdt::PressedButton::Yes)
         return;
     m_session->Discard();
+    if (CApplicationViewBase* const view = GetController().GetActiveView())
+        view->GiveUpEntries();
     Close(CancelAction);
 }
 
 bool CEditModel::CanClose()
 {
-    if (m_closedBy)
-        return true;
-    if (IsMethodRunning()) {
+    if (!m_closedBy && IsMethodRunning()) {
         m_core.ShowMessage(Fdt::MessageType::Information, GetText(TextKey{u"ONLINEUI_MSGBOX_TITLE"}),
                            GetText(TextKey{u"ONLINEUI_CANNOT_CLOSE_UI"}));
         return false;
     }
-    m_core.ManageEditSession(EditSessionAction::ConfirmClose);
+    const CApplicationViewBase* const view = GetController().GetActiveView();
+    if (view && view->HasBlockingInput() && !MayGiveUpEntries(*view))
+        return false;
+    if (!m_closedBy)
+        m_core.ManageEditSession(EditSessionAction::ConfirmClose);
     return true;
 }
 
@@ -394,34 +396,36 @@ bool CEditModel::OnViewChanging(CViewChangingEvent& event)
 /// Asks the user what to do with the changes on the page. Returns whether the user may leave it.
 bool CEditModel::MayLeave(const CApplicationViewBase& view)
 {
-    const bool hasChanges = view.HasApplicableChanges();
     if (view.HasBlockingInput()) {
-        const std::u16string_view question = hasChanges
-                                                 ? TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE"}
-                                                 : TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE_ONLY"};
-        if (Ask(question, Fdt::MessageButtons::OkCancel, Fdt::DefaultButton::Cancel) == Fdt::PressedButton::Cancel)
+        if (!MayGiveUpEntries(view))
             return false;
-        DiscardPage();
-    } else if (hasChanges && !m_session->IsApplying()) {
+        m_session->Discard();
+    } else if (view.HasApplicableChanges() && !m_session->IsApplying()) {
         switch (Ask(TextKey{u"CUSTOM_VIEW_CHANGE_MESSAGE"}, Fdt::MessageButtons::YesNoCancel, Fdt::DefaultButton::No)) {
         case Fdt::PressedButton::Yes:
             m_session->Apply();
             break;
         case Fdt::PressedButton::No:
-            DiscardPage();
+            m_session->Discard();
             break;
         default:
             return false;
         }
+    } else if (view.GetViewState() != DataState::NotAvailable) {
+        return true;
     }
+    // Nobody updates a hidden view, so its state would stay in the status area. It is rebuilt when it is next opened.
+    GetController().RemoveView(GetController().GetActiveViewId());
     return true;
 }
 
-void CEditModel::DiscardPage()
+/// Asks the user about the wrong values on the page, which can't be written.
+bool CEditModel::MayGiveUpEntries(const CApplicationViewBase& view) const
 {
-    m_session->Discard();
-    // The view is rebuilt with fresh values when it is next opened.
-    GetController().RemoveView(GetController().GetActiveViewId());
+    const std::u16string_view question = view.HasApplicableChanges()
+                                             ? TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE"}
+                                             : TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE_ONLY"};
+    return Ask(question, Fdt::MessageButtons::OkCancel, Fdt::DefaultButton::Cancel) == Fdt::PressedButton::Ok;
 }
 
 void CEditModel::Refresh(Outdated outdated)
@@ -513,8 +517,8 @@ void CEditModel::UpdateAreas()
         controller.GetToolbarArea().EnableButton(action, !IsBusy());
 
     const CApplicationViewBase* const view = controller.GetActiveView();
-    const bool hasErrors = view && view->HasBlockingInput() && controller.GetUserLevel() != u"observer";
-    const bool canApply = !isMethodRunning && !isApplying && view && view->HasApplicableChanges() && !hasErrors;
+    const bool canApply =
+        !isMethodRunning && !isApplying && view && view->HasApplicableChanges() && !view->HasBlockingInput();
     for (const WindowAction action : {OkAction, ApplyAction})
         controller.GetActionArea().EnableAction(action, canApply);
     controller.GetActionArea().EnableAction(CancelAction, !isMethodRunning && m_closedBy != CancelAction);

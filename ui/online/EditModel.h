@@ -73,7 +73,7 @@ private:
     bool SetValue(CValueEvent& event, std::u16string_view value);
     void RefreshCurrentView();
     bool MayLeave(const CApplicationViewBase& view);
-    void DiscardPage();
+    bool MayGiveUpEntries(const CApplicationViewBase& view) const;
     bool IsMethodRunning() const;
     void Close(WindowAction action);
     void CloseDiscardingEdits();

@@ -110,9 +110,10 @@ TEST(EditFieldTests, TakesAPasteAsItsRulesSay)
             field.CheckPastedText();
         field.setText("1");
         field.end(false);
+        const QSignalSpy edits(&field, &QLineEdit::textEdited);
         Paste(field, pasted);
         EXPECT_EQ(field.text(), result) << pasted;
-        EXPECT_EQ(field.isModified(), field.text() != "1");
+        EXPECT_EQ(edits.empty(), field.text() == "1");
     }
 }
 
@@ -124,7 +125,6 @@ TEST(EditFieldTests, LimitsWhatUsersEnterAndNotWhatCodeSets)
     field.setText("12345");
     QTest::keyClicks(&field, "6");
     EXPECT_EQ(field.text(), "12345");
-    EXPECT_FALSE(field.isModified());
     field.selectAll();
     QTest::keyClicks(&field, "6789");
     EXPECT_EQ(field.text(), "678");
@@ -139,9 +139,6 @@ TEST(EditFieldTests, TurnsWhatUsersEnterToUpperCase)
     QTest::keyClicks(&field, "new");
     Paste(field, "er");
     EXPECT_EQ(field.text(), "old NEWER");
-    EXPECT_TRUE(field.isModified());
-    field.setText("old");
-    EXPECT_FALSE(field.isModified());
 }
 
 TEST(EditFieldTests, ARuleCanRefuseShortcuts)

@@ -1,7 +1,7 @@
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Format.h"
 #include "platform/window/QtText.h"
-#include "tests/ui/EditModelFixture.h"
+#include "tests/ui/EntrySteps.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/views/ApplicationViewBase.h"
 #include "ui/offline/EditModel.h"
@@ -14,7 +14,7 @@ using namespace testing;
 
 namespace {
 
-class OfflineEditModelTests : public EditModelFixture<Offline::CEditModel>
+class OfflineEditModelTests : public EntrySteps<Offline::CEditModel>
 {
 protected:
     OfflineEditModelTests()
@@ -140,6 +140,25 @@ TEST_F(OfflineEditModelTests, AsksWhatBecomesOfTheChanges)
         EXPECT_EQ(m_model.CanClose(), test.mayClose) << test.state;
         EXPECT_EQ(m_core->TakeCalls(), test.calls) << test.state;
     }
+}
+
+TEST_F(OfflineEditModelTests, RefusedEntriesStayUntilTheUserGivesThemUp)
+{
+    ReportState(3);
+    ExpectThatRefusedEntriesStay();
+}
+
+TEST_F(OfflineEditModelTests, CancelGivesUpARefusedEntry)
+{
+    auto* const field = m_controller.GetActiveView()->findChild<QLineEdit*>();
+    m_core->refusal = u"refused";
+    field->setFocus();
+    QTest::keyClicks(field, "x");
+    QTest::keyClick(field, Qt::Key_Return);
+    EXPECT_EQ(field->text(), "x");
+    Press(200);
+    EXPECT_EQ(field->text(), "");
+    EXPECT_TRUE(m_model.CanClose());
 }
 
 TEST_F(OfflineEditModelTests, RunningMethodKeepsTheWindowOpen)

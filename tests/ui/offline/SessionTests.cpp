@@ -80,15 +80,30 @@ TEST_F(OfflineSessionTests, EngineerChangesTheStoredParameters)
 TEST_F(OfflineSessionTests, RefusedValueStaysWithTheReason)
 {
     Window window(*m_instance, OfflineFunction);
+    Type(window, "Message", "VALID");
     auto& date = window.FindField<QDateEdit>("Date");
-    date.setDate({1800, 1, 1});
-    QTest::keyClick(&date, Qt::Key_Return);
+    date.setFocus();
     Window::Settle();
-    EXPECT_EQ(date.date(), QDate(1800, 1, 1));
+    ASSERT_TRUE(window.FindButton("OK").isEnabled());
+    QTest::keyClicks(&date, "1800-05-06");
+    window.Click("OK");
+    EXPECT_THAT(m_frame->calls, Not(Contains(HasSubstr("CloseActiveXControlRequest"))));
+    EXPECT_EQ(date.date(), QDate(1800, 5, 6));
+    // The next keys must not change another field.
+    QTest::keyClicks(QApplication::focusWidget(), "X\r");
+    EXPECT_NE(window.FindField<QLineEdit>("Tag").text(), "X");
+    EXPECT_EQ(window.frameClicks, 0);
     EXPECT_FALSE(window.FindButton("Apply").isEnabled());
     const auto icons = date.parentWidget()->findChildren<QLabel*>();
     EXPECT_THAT(icons, Contains(ResultOf([](QLabel* icon) { return icon->toolTip().toStdString(); },
                                          HasSubstr("from 1900 to 2155"))));
+
+    // Closing the window asks first.
+    TakeQuestions();
+    m_frame->pressedButtons = {Fdt::DefaultButton::Cancel, Fdt::DefaultButton::Ok};
+    EXPECT_FALSE(window.Close());
+    EXPECT_TRUE(window.Close());
+    EXPECT_THAT(TakeQuestions(), SizeIs(2));
 }
 
 TEST_F(OfflineSessionTests, EnterNeverReachesTheDialogOfTheFrame)

@@ -1,5 +1,4 @@
-#include "platform/text/Format.h"
-#include "tests/ui/EditModelFixture.h"
+#include "tests/ui/EntrySteps.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/ToolbarArea.h"
 #include "ui/common/views/ApplicationViewBase.h"
@@ -22,7 +21,7 @@ namespace {
 const ValueSource onlineField{7, 1, u"12", false};
 const ValueSource storedField{7, 1, u"12", true};
 
-class OnlineEditModelTests : public EditModelFixture<Online::CEditModel>
+class OnlineEditModelTests : public EntrySteps<Online::CEditModel>
 {
 protected:
     OnlineEditModelTests()
@@ -287,6 +286,38 @@ TEST_F(OnlineEditModelTests, AsksBeforeThePageIsLeftWithChanges)
         EXPECT_TRUE(call.empty() ? !Matches(Contains(StartsWith("session")))(calls) : Matches(Contains(call))(calls));
         Notify(UpdateCode::WritingFinished);
     }
+}
+
+TEST_F(OnlineEditModelTests, RefusedEntriesStayUntilTheUserGivesThemUp)
+{
+    ExpectThatRefusedEntriesStay();
+}
+
+TEST_F(OnlineEditModelTests, UserTypesOnWhileThePageIsRebuilt)
+{
+    GetEntry().setFocus();
+    GetEntry().setCursorPosition(1);
+    for (const char key : {'N', 'E', 'W'}) {
+        QTest::keyClick(&GetEntry(), key);
+        Notify(UpdateCode::ValueChanged);
+        ProcessEvents();
+    }
+    EXPECT_EQ(GetEntry().text(), "ONEWLD");
+}
+
+TEST_F(OnlineEditModelTests, MethodGetsTheLastChoice)
+{
+    Press(5, u"Unlock");
+    Notify(UpdateCode::MethodPage,
+           u"<MethodPage><L><ApplicationArea><GenericView viewId='1' layoutManager='SingleColumnLayout'>"
+           u"<FdtCustomComboBoxControl tag='5'><Choice caption='Yes' tag='0'/><Choice caption='No' tag='1'/>"
+           u"</FdtCustomComboBoxControl></GenericView></ApplicationArea></L><ControlData tag='5' value='0'/>"
+           u"<Response clicked='cancel'><Value tag='5' value='0'/></Response></MethodPage>");
+    auto* const list = m_controller.GetActiveView()->findChild<QComboBox*>();
+    list->setFocus();
+    for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Return, Qt::Key_Up, Qt::Key_Return})
+        QTest::keyClick(list, key);
+    EXPECT_THAT(Press(-1, u"ok"), ElementsAre(HasSubstr("<Value tag=\"5\" value=\"0\"/>")));
 }
 
 TEST_F(OnlineEditModelTests, ShowsTheNewsOfItsPageOnly)

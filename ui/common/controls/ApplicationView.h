@@ -13,6 +13,6 @@ public:
     virtual std::int32_t GetViewId() const = 0;
     /// Returns the parent of all controls.
     virtual QWidget* GetPage() const = 0;
-    /// Call it when the state of a control has changed.
+    /// Call it when the state of a control has changed, or whether it blocks the page.
     virtual void UpdateViewState() = 0;
 };

@@ -116,22 +116,27 @@ void CFdtBitEnumeratedControl::SetValue(std::uint32_t value)
 void CFdtBitEnumeratedControl::OnBitClicked(std::uint32_t mask, bool isChecked)
 {
     const std::uint32_t value = isChecked ? m_value | mask : m_value & ~mask;
-    if (value != m_value) {
-        m_value = value;
-        CBitEnumSetEvent event(GetValueSource(), value, !FindInvalidValue());
-        Raise(event);
-    }
+    if (value == m_value)
+        return;
+    m_value = value;
+    BeginEntry();
+    CBitEnumSetEvent event(GetValueSource(), value, !FindInvalidValue());
+    Raise(event);
+}
+
+void CFdtBitEnumeratedControl::ShowValue(const std::u16string& value)
+{
+    SetValue(CConversions::to_uint(value));
+}
+
+std::u16string CFdtBitEnumeratedControl::GetShownValue() const
+{
+    return PrintNumber(m_value);
 }
 
 std::optional<std::u16string> CFdtBitEnumeratedControl::FindInvalidValue() const
 {
-    return m_validator ? m_validator->FindError(PrintNumber(m_value)) : std::nullopt;
-}
-
-std::optional<std::u16string> CFdtBitEnumeratedControl::FindError() const
-{
-    std::optional<std::u16string> error = FindInvalidValue();
-    return error ? error : CValueControl::FindError();
+    return m_validator ? m_validator->FindError(GetShownValue()) : std::nullopt;
 }
 
 void CFdtBitEnumeratedControl::ApplyData(const ControlData& answer)
@@ -142,10 +147,10 @@ void CFdtBitEnumeratedControl::ApplyData(const ControlData& answer)
     ApplyLabel(answer);
     ApplyRefreshing(answer);
     ApplyAvailable(answer);
-    if (!IsAvailable())
+    if (answer.value)
+        ApplyValue(*answer.value);
+    if (!IsAvailable() && !HasEntry())
         SetValue(0);
-    else if (answer.value && !HasRefusedEntry())
-        SetValue(CConversions::to_uint(*answer.value));
     SetSemanticError(answer.inconsistentFlag ? answer.inconsistentFlag : answer.semanticError);
     ApplyEnabled(answer);
     ApplyModified(answer);
@@ -173,10 +178,10 @@ CFdtOptionControl::CFdtOptionControl(const ControlDescription& description, IApp
         m_buttons.push_back(button);
     }
     SetField(*field);
-    Select(m_choices.GetChoice(0).tag);
+    CFdtOptionControl::ShowValue(m_choices.GetChoice(0).tag);
 }
 
-void CFdtOptionControl::Select(std::u16string_view tag)
+void CFdtOptionControl::ShowValue(const std::u16string& tag)
 {
     const std::int32_t index = m_choices.SelectByTag(tag);
     for (QRadioButton* button : m_buttons) {
@@ -191,7 +196,8 @@ void CFdtOptionControl::OnOptionClicked(const std::u16string& tag)
 {
     if (tag == m_choices.GetSelectedChoice().tag)
         return;
-    Select(tag);
+    ShowValue(tag);
+    BeginEntry();
     COptionSetEvent event(GetValueSource(), m_choices.GetSelectedChoice());
     Raise(event);
 }
@@ -204,8 +210,7 @@ void CFdtOptionControl::ApplyData(const ControlData& answer)
     ApplySemanticError(answer);
     ApplyModified(answer);
     ApplyRefreshing(answer);
-    if (!HasRefusedEntry())
-        Select(answer.value ? *answer.value : m_choices.GetChoice(0).tag);
+    ApplyValue(answer.value ? *answer.value : m_choices.GetChoice(0).tag);
     ApplyEnabled(answer);
 }
 

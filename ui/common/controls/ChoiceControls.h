@@ -16,7 +16,9 @@ public:
 
 protected:
     void ApplyData(const ControlData& answer) override;
-    std::optional<std::u16string> FindError() const override;
+    void ShowValue(const std::u16string& value) override;
+    std::u16string GetShownValue() const override;
+    std::optional<std::u16string> FindInvalidValue() const override;
     void SetFieldEditable(bool isEditable) override;
 
 private:
@@ -28,7 +30,6 @@ private:
 
     void OnBitClicked(std::uint32_t mask, bool isChecked);
     void SetValue(std::uint32_t value);
-    std::optional<std::u16string> FindInvalidValue() const;
 
     std::vector<Bit> m_bits;
     std::uint32_t m_value = 0;
@@ -43,11 +44,12 @@ public:
 
 protected:
     void ApplyData(const ControlData& answer) override;
+    void ShowValue(const std::u16string& tag) override;
+    std::u16string GetShownValue() const override { return m_choices.GetSelectedChoice().tag; }
     void SetFieldEditable(bool isEditable) override;
 
 private:
     void OnOptionClicked(const std::u16string& tag);
-    void Select(std::u16string_view tag);
 
     CChoiceCollection m_choices;
     std::vector<QRadioButton*> m_buttons;

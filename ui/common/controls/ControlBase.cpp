@@ -55,10 +55,6 @@ CFdtControlBase::CFdtControlBase(const ControlDescription& description, IApplica
 
 void CFdtControlBase::SetControlData(const ControlData& answer)
 {
-    if (answer.value && *answer.value != m_toldValue) {
-        m_toldValue = *answer.value;
-        m_hasRefusedEntry = false;
-    }
     {
         const QScopedValueRollback isTakingData(m_isTakingData, true);
         ApplyData(answer);
@@ -88,16 +84,99 @@ void CFdtControlBase::ApplyHelpContextId(const ControlData& answer)
         m_helpContextId = CConversions::to_ulong(*answer.helpContextId);
 }
 
-void CFdtControlBase::SetSemanticError(std::optional<std::u16string> error)
+// What the user enters
+
+bool CFdtControlBase::IsBlocking() const
 {
-    if (!m_hasRefusedEntry)
-        m_semanticError = std::move(error);
+    if (!IsFieldEditable())
+        return false;
+    return (m_entry && m_entry->refusal) || (m_isModified && m_dataState == DataState::SemanticError);
+}
+
+void CFdtControlBase::Show(const std::u16string& value)
+{
+    const QScopedValueRollback isTakingData(m_isTakingData, true);
+    ShowValue(value);
+}
+
+void CFdtControlBase::ApplyValue(const std::u16string& value)
+{
+    if (std::exchange(m_toldValue, value) != value && !IsEntering())
+        m_entry.reset();
+    if (!m_entry)
+        Show(value);
+}
+
+void CFdtControlBase::BeginEntry()
+{
+    m_entry.emplace();
+    if (!IsFieldEditable())
+        return GiveUpEntry();
+    UpdateDataState();
+}
+
+void CFdtControlBase::GiveUpEntry()
+{
+    if (!std::exchange(m_entry, std::nullopt))
+        return;
+    Show(m_toldValue);
+    UpdateDataState();
+}
+
+std::optional<CFdtControlBase::KeptEntry> CFdtControlBase::KeepEntry() const
+{
+    if (!m_entry)
+        return std::nullopt;
+    return KeptEntry{*m_entry, GetShownValue(), m_toldValue};
+}
+
+void CFdtControlBase::RestoreEntry(const KeptEntry& kept)
+{
+    if (!IsFieldEditable() || (kept.entry.refusal && kept.toldValue != m_toldValue))
+        return;
+    m_entry = kept.entry;
+    Show(kept.shownValue);
+    UpdateDataState();
+}
+
+void CFdtControlBase::Raise(CValueEvent& event)
+{
+    if (AreEventsBlocked())
+        return;
+    if (!IsFieldEditable())
+        return GiveUpEntry();
+    // The edit model may refresh the page within the event, and then the field shows what the core has.
+    const std::u16string value = GetShownValue();
+    const std::optional<std::u16string> invalid = event.isValid ? std::nullopt : FindInvalidValue();
+    const std::u16string formerValue = std::exchange(m_toldValue, value);
+    m_entry.reset();
+    m_controller->HandleEvent(event);
+    if (event.IsRefused() || !event.isValid) {
+        if (m_toldValue == value)
+            m_toldValue = formerValue;
+        m_entry = Entry{event.IsRefused() ? event.GetErrorText() : invalid.value_or(u"")};
+        Show(value);
+    }
+    UpdateDataState();
+}
+
+// The state
+
+std::optional<std::u16string> CFdtControlBase::FindError() const
+{
+    if (m_entry && m_entry->refusal)
+        return m_entry->refusal;
+    std::optional<std::u16string> error = FindInvalidValue();
+    return error || m_entry ? error : m_semanticError;
 }
 
 void CFdtControlBase::UpdateDataState()
 {
     const std::optional<std::u16string> error = FindError();
-    const DataState state = !m_isAvailable              ? DataState::NotAvailable
+    // A value that is out of date must not hide why the user's entry was refused.
+    const bool isRefused = m_entry && m_entry->refusal;
+    const DataState state = isRefused                   ? DataState::SemanticError
+                            : !m_isAvailable            ? DataState::NotAvailable
                             : error                     ? DataState::SemanticError
                             : IsValueModified()         ? DataState::Modified
                             : m_showInstanceDatasetIcon ? DataState::InstanceDataSet
@@ -109,34 +188,18 @@ void CFdtControlBase::UpdateDataState()
     else if (state != DataState::Normal && m_enableIconTooltip && m_controller)
         toolTip = m_controller->GetTextResource().GetTextById(TextIdOf(state));
     // Most new data change neither, and drawing is the expensive part.
-    if (state == m_dataState && toolTip == m_stateToolTip)
-        return;
-    ShowDataState(state, toolTip);
+    if (state != m_dataState || toolTip != m_stateToolTip)
+        ShowDataState(state, toolTip);
     m_stateToolTip = std::move(toolTip);
-    if (state == m_dataState)
-        return;
-    m_dataState = state;
-    m_view.UpdateViewState();
+    const bool hasNewState = std::exchange(m_dataState, state) != state;
+    const bool isBlocking = IsBlocking();
+    if (std::exchange(m_isShownBlocking, isBlocking) != isBlocking || hasNewState)
+        m_view.UpdateViewState();
 }
 
 ValueSource CFdtControlBase::GetValueSource() const
 {
     return {m_view.GetViewId(), m_controlId, m_tag, m_showInstanceDatasetIcon};
-}
-
-void CFdtControlBase::Raise(CValueEvent& event)
-{
-    if (AreEventsBlocked() || !IsEditable())
-        return;
-    // The edit model may refresh the page within the event. Only a refused entry must survive that.
-    if (std::exchange(m_hasRefusedEntry, !event.isValid))
-        m_semanticError.reset();
-    m_controller->HandleEvent(event);
-    if (event.IsRefused()) {
-        m_semanticError = event.GetErrorText();
-        m_hasRefusedEntry = true;
-    }
-    UpdateDataState();
 }
 
 void CFdtControlBase::RaiseAction(std::int32_t actionId)

@@ -32,10 +32,8 @@ CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& descripti
     TakeWheelOnlyWithFocus(*m_picker);
     OnEntryEnd(*m_picker, [this] { Commit(); });
     connect(m_picker, &QDateEdit::dateChanged, this, [this] {
-        if (AreEventsBlocked())
-            return;
-        m_isChanged = true;
-        UpdateDataState();
+        if (!AreEventsBlocked())
+            BeginEntry();
     });
     // A date from the calendar counts at once, a typed date when the user leaves the field.
     connect(m_picker->calendarWidget(), &QCalendarWidget::clicked, this, [this] { Commit(); });
@@ -46,11 +44,8 @@ void CFdtDatePickerControl::ApplyData(const ControlData& answer)
 {
     m_validator = GetController() ? CreateValidator(answer.validator, GetController()->GetTextResource()) : nullptr;
     ApplyAvailable(answer);
-    // Keep a date that the user is still choosing, and one that was refused.
-    if (answer.value && !HasRefusedEntry() && !(m_isChanged && m_picker->hasFocus())) {
-        m_picker->setDate(ParseDate(*answer.value));
-        m_isChanged = false;
-    }
+    if (answer.value)
+        ApplyValue(*answer.value);
     ApplySemanticError(answer);
     ApplyEnabled(answer);
     ApplyToolTip(answer);
@@ -58,11 +53,19 @@ void CFdtDatePickerControl::ApplyData(const ControlData& answer)
     ApplyModified(answer);
 }
 
-std::optional<std::u16string> CFdtDatePickerControl::FindError() const
+void CFdtDatePickerControl::ShowValue(const std::u16string& date)
 {
-    if (std::optional<std::u16string> error = m_validator ? m_validator->FindError(GetDate()) : std::nullopt)
-        return error;
-    return CValueControl::FindError();
+    m_picker->setDate(ParseDate(date));
+}
+
+std::u16string CFdtDatePickerControl::GetShownValue() const
+{
+    return FromQt(m_picker->date().toString(m_picker->displayFormat()));
+}
+
+std::optional<std::u16string> CFdtDatePickerControl::FindInvalidValue() const
+{
+    return m_validator ? m_validator->FindError(GetShownValue()) : std::nullopt;
 }
 
 void CFdtDatePickerControl::SetFieldEditable(bool isEditable)
@@ -72,18 +75,10 @@ void CFdtDatePickerControl::SetFieldEditable(bool isEditable)
     m_picker->setButtonSymbols(isEditable ? QDateEdit::UpDownArrows : QDateEdit::NoButtons);
 }
 
-std::u16string CFdtDatePickerControl::GetDate() const
-{
-    return FromQt(m_picker->date().toString(m_picker->displayFormat()));
-}
-
 void CFdtDatePickerControl::Commit()
 {
-    if (!m_isChanged || AreEventsBlocked())
+    if (!IsEntering())
         return;
-    if (m_validator && m_validator->FindError(GetDate()))
-        return;
-    m_isChanged = false;
-    CGenericSetEvent event(GetValueSource(), GetDate(), true);
+    CGenericSetEvent event(GetValueSource(), GetShownValue(), !FindInvalidValue());
     Raise(event);
 }

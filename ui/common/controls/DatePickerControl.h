@@ -13,15 +13,14 @@ public:
 
 protected:
     void ApplyData(const ControlData& answer) override;
-    std::optional<std::u16string> FindError() const override;
+    void ShowValue(const std::u16string& date) override;
+    std::u16string GetShownValue() const override;
+    std::optional<std::u16string> FindInvalidValue() const override;
     void SetFieldEditable(bool isEditable) override;
 
 private:
-    std::u16string GetDate() const;
     void Commit();
 
     QDateEdit* m_picker;
     std::unique_ptr<IValidator> m_validator;
-    /// The user has chosen another date, and the edit model doesn't know it yet.
-    bool m_isChanged = false;
 };

@@ -4,8 +4,6 @@
 #include "platform/window/EntryEnd.h"
 #include "platform/window/QtText.h"
 
-#include <utility>
-
 namespace {
 
 /// Pages are narrow and choices rarely have a unit, so its column is small.
@@ -33,26 +31,36 @@ CFdtComboBoxControl::CFdtComboBoxControl(const ControlDescription& description, 
     SetField(*m_list);
 }
 
-bool CFdtComboBoxControl::SetChoices(const CChoiceCollection& choices)
+void CFdtComboBoxControl::SetChoices(const CChoiceCollection& choices)
 {
     if (choices == m_choices)
-        return false;
+        return;
+    const std::u16string shown = GetShownValue();
     m_choices = choices;
     m_list->clear();
     for (const CChoice& choice : m_choices.GetChoices())
         m_list->addItem(ToQt(choice.caption));
-    return true;
+    ShowValue(shown); // Qt has selected the first one
+    if (m_list->currentIndex() < 0)
+        GiveUpEntry();
+}
+
+void CFdtComboBoxControl::ShowValue(const std::u16string& tag)
+{
+    m_list->setCurrentIndex(m_choices.SelectByTag(tag));
+}
+
+std::u16string CFdtComboBoxControl::GetShownValue() const
+{
+    return m_choices.GetChoice(m_list->currentIndex()).tag;
 }
 
 void CFdtComboBoxControl::ApplyData(const ControlData& answer)
 {
-    const bool hasNewChoices = answer.choices && SetChoices(*answer.choices);
+    if (answer.choices)
+        SetChoices(*answer.choices);
     ApplyAvailable(answer);
-    m_deliveredIndex.reset();
-    if (answer.value)
-        m_deliveredIndex = m_choices.SelectByTag(*answer.value);
-    if (hasNewChoices || !KeepsChoice())
-        m_list->setCurrentIndex(m_deliveredIndex.value_or(-1));
+    ApplyValue(answer.value.value_or(u""));
     ApplySemanticError(answer);
     ApplyToolTip(answer);
     ApplyUnit(answer);
@@ -66,6 +74,12 @@ void CFdtComboBoxControl::ApplyData(const ControlData& answer)
 void CFdtComboBoxControl::SetFieldEditable(bool isEditable)
 {
     m_list->setEnabled(isEditable);
+}
+
+void CFdtComboBoxControl::OnChosen()
+{
+    BeginEntry();
+    RaiseChoice();
 }
 
 void CFdtComboBoxControl::RaiseChoice()
@@ -96,26 +110,28 @@ void CFdtCustomComboBoxControl::SetFieldEditable(bool isEditable)
     GetList().SetReadOnly(!isEditable);
 }
 
+bool CFdtCustomComboBoxControl::ShowsOtherChoice() const
+{
+    return GetList().currentIndex() >= 0 && GetShownValue() != GetToldValue();
+}
+
 bool CFdtCustomComboBoxControl::IsValueModified() const
 {
-    return IsModified() || (GetDeliveredIndex() && GetList().currentIndex() != *GetDeliveredIndex());
+    return IsModified() || ShowsOtherChoice();
 }
 
 void CFdtCustomComboBoxControl::OnChosen()
 {
-    m_isChoosing = IsFieldEditable();
-    if (!m_isChoosing)
-        GetList().setCurrentIndex(GetDeliveredIndex().value_or(-1));
-    UpdateDataState();
+    BeginEntry();
 }
 
 void CFdtCustomComboBoxControl::Commit()
 {
-    if (!std::exchange(m_isChoosing, false))
+    if (!IsEntering())
         return;
     // Choosing the same entry again changes nothing.
-    const bool isChanged = GetDeliveredIndex() && GetList().currentIndex() != *GetDeliveredIndex();
-    if (isChanged || HasRefusedEntry())
+    if (ShowsOtherChoice())
         RaiseChoice();
-    UpdateDataState();
+    else
+        GiveUpEntry();
 }

@@ -15,24 +15,20 @@ protected:
                         const RowGeometry& geometry);
 
     void ApplyData(const ControlData& answer) override;
+    void ShowValue(const std::u16string& tag) override;
+    std::u16string GetShownValue() const override;
     void SetFieldEditable(bool isEditable) override;
     /// Called when the user has chosen an entry, even the same one again.
-    virtual void OnChosen() { RaiseChoice(); }
-    /// Returns whether the user's choice stays when the core sends the value.
-    virtual bool KeepsChoice() const { return HasRefusedEntry(); }
+    virtual void OnChosen();
 
     void RaiseChoice();
     ChoiceList& GetList() const { return *m_list; }
-    /// Returns the entry of the last value from the core: -1 when the list lacks it, nothing when there was no value.
-    std::optional<int> GetDeliveredIndex() const { return m_deliveredIndex; }
 
 private:
-    /// Returns whether the entries have changed.
-    bool SetChoices(const CChoiceCollection& choices);
+    void SetChoices(const CChoiceCollection& choices);
 
     CChoiceCollection m_choices;
     ChoiceList* m_list;
-    std::optional<int> m_deliveredIndex;
 };
 
 /// A choice that takes effect when the user closes the list, presses Enter, or leaves the field.
@@ -48,12 +44,10 @@ public:
 protected:
     void SetFieldEditable(bool isEditable) override;
     void OnChosen() override;
-    bool KeepsChoice() const override { return m_isChoosing || HasRefusedEntry(); }
     bool IsValueModified() const override;
 
 private:
+    /// Returns whether the list shows another entry than the core's value has.
+    bool ShowsOtherChoice() const;
     void Commit();
-
-    /// The user has chosen an entry but hasn't confirmed it yet.
-    bool m_isChoosing = false;
 };

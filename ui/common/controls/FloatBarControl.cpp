@@ -86,12 +86,12 @@ void CFdtFloatBarControl::ApplyData(const ControlData& answer)
     }
 }
 
-std::optional<std::u16string> CFdtFloatBarControl::FindError() const
+std::optional<std::u16string> CFdtFloatBarControl::FindInvalidValue() const
 {
     const std::optional<double> share = FindShare();
     if ((!share || *share < 0 || *share > 1) && GetController())
         return GetController()->GetTextResource().GetText(TextKey{u"FdtFloatBarControl_Value_Out_Of_Range"});
-    return CFdtControlBase::FindError();
+    return std::nullopt;
 }
 
 void CFdtFloatBarControl::ShowDataState(DataState state, const std::u16string& toolTip)

@@ -41,6 +41,7 @@ CFdtIPAddressControl::CFdtIPAddressControl(const ControlDescription& description
 {
     m_field->setInputMask(QStringLiteral("000.000.000.000; "));
     OnEntryEnd(*m_field, [this] { Commit(); });
+    connect(m_field, &QLineEdit::textEdited, this, [this] { BeginEntry(); });
     SetField(*m_field);
     SetControlData(ControlData(description.element));
 }
@@ -53,15 +54,26 @@ void CFdtIPAddressControl::ApplyData(const ControlData& answer)
     ApplyToolTip(answer);
     ApplyRefreshing(answer);
     ApplyModified(answer);
-    if (!HasRefusedEntry() && !(m_field->hasFocus() && m_field->isModified())) {
-        const std::u16string value = answer.value.value_or(std::u16string(noAddress));
-        const std::u16string address = ReadAddress(value);
-        m_field->setText(ToQt(address));
-        // An address in another spelling is written back. A text that isn't an address is not.
-        m_isRespelled = address != value && address != noAddress;
-    }
+    ApplyValue(answer.value.value_or(std::u16string(noAddress)));
     ApplyEnabled(answer);
     ApplyVisible(answer);
+}
+
+void CFdtIPAddressControl::ShowValue(const std::u16string& address)
+{
+    m_field->setText(ToQt(ReadAddress(address)));
+}
+
+std::u16string CFdtIPAddressControl::GetShownValue() const
+{
+    return CompleteAddress(m_field->text());
+}
+
+bool CFdtIPAddressControl::IsRespelled() const
+{
+    // A text that isn't an address isn't written back.
+    const std::u16string address = ReadAddress(GetToldValue());
+    return address != GetToldValue() && address != noAddress;
 }
 
 void CFdtIPAddressControl::SetFieldEditable(bool isEditable)
@@ -72,12 +84,9 @@ void CFdtIPAddressControl::SetFieldEditable(bool isEditable)
 void CFdtIPAddressControl::Commit()
 {
     // Enter always sends the address. Leaving the field sends it only when it is new.
-    const bool isNew = m_field->isModified() || m_isRespelled;
-    if (!IsFieldEditable() || !(isNew || m_field->hasFocus()))
+    if (!IsEntering() && !IsRespelled() && !m_field->hasFocus())
         return;
-    const std::u16string address = CompleteAddress(m_field->text());
-    m_field->setText(ToQt(address));
-    m_isRespelled = false;
-    CTextDataSetEvent event(GetValueSource(), address, true);
+    ShowValue(GetShownValue());
+    CTextDataSetEvent event(GetValueSource(), GetShownValue(), true);
     Raise(event);
 }

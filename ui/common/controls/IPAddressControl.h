@@ -12,12 +12,14 @@ public:
 
 protected:
     void ApplyData(const ControlData& answer) override;
+    void ShowValue(const std::u16string& address) override;
+    std::u16string GetShownValue() const override;
     void SetFieldEditable(bool isEditable) override;
 
 private:
+    /// Returns whether the core spells the address differently from the field.
+    bool IsRespelled() const;
     void Commit();
 
     QLineEdit* m_field;
-    /// The core spells the address differently from the field.
-    bool m_isRespelled = false;
 };

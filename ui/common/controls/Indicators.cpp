@@ -108,13 +108,9 @@ void CFdtAnalogDisplayControl::ApplyData(const ControlData& answer)
     ApplyHelpContextId(answer);
 }
 
-std::optional<std::u16string> CFdtAnalogDisplayControl::FindError() const
+std::optional<std::u16string> CFdtAnalogDisplayControl::FindInvalidValue() const
 {
-    if (m_validator && !m_value.empty()) {
-        if (std::optional<std::u16string> error = m_validator->FindError(m_value))
-            return error;
-    }
-    return CValueControl::FindError();
+    return m_validator && !m_value.empty() ? m_validator->FindError(m_value) : std::nullopt;
 }
 
 void CFdtAnalogDisplayControl::ShowDataState(DataState state, const std::u16string& toolTip)

@@ -18,7 +18,7 @@ public:
 
 protected:
     void ApplyData(const ControlData& answer) override;
-    std::optional<std::u16string> FindError() const override;
+    std::optional<std::u16string> FindInvalidValue() const override;
     bool IsValueModified() const override { return false; }
     void SetFieldEditable(bool) override {}
     void ShowDataState(DataState state, const std::u16string& toolTip) override;

@@ -144,13 +144,13 @@ void CFdtNumericControl::ApplyData(const ControlData& answer)
     CFdtTextControl::ApplyData(trimmed);
 }
 
-std::optional<std::u16string> CFdtNumericControl::FindInvalidText() const
+std::optional<std::u16string> CFdtNumericControl::FindInvalidValue() const
 {
-    if (std::optional<std::u16string> error = CFdtTextControl::FindInvalidText())
+    if (std::optional<std::u16string> error = CFdtTextControl::FindInvalidValue())
         return error;
     // An empty field is valid as long as the core has sent no value.
-    const bool isStillEmpty = GetText().empty() && Trim(GetToldValue()).empty();
-    if (m_shape.Accepts(GetText()) || !GetController() || isStillEmpty)
+    const bool isStillEmpty = GetShownValue().empty() && Trim(GetToldValue()).empty();
+    if (m_shape.Accepts(GetShownValue()) || !GetController() || isStillEmpty)
         return std::nullopt;
     return GetController()->GetTextResource().GetText(TextKey{u"VALIDATION_ERROR_NOTMATCH_EDITFORMAT"});
 }
@@ -158,7 +158,7 @@ std::optional<std::u16string> CFdtNumericControl::FindInvalidText() const
 std::u16string CFdtNumericControl::GetEnteredValue() const
 {
     if (!m_shape.IsHexadecimal())
-        return GetText();
-    const ParsedNumber<std::uint32_t> number = ParseNumber<std::uint32_t>(GetText(), 16);
+        return GetShownValue();
+    const ParsedNumber<std::uint32_t> number = ParseNumber<std::uint32_t>(GetShownValue(), 16);
     return number ? PrintNumber(number.value) : std::u16string();
 }

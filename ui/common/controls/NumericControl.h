@@ -54,7 +54,7 @@ public:
 
 protected:
     void ApplyData(const ControlData& answer) override;
-    std::optional<std::u16string> FindInvalidText() const override;
+    std::optional<std::u16string> FindInvalidValue() const override;
     std::u16string GetEnteredValue() const override;
     bool eventFilter(QObject* object, QEvent* event) override;
 

@@ -55,13 +55,13 @@ CFdtTextControl::CFdtTextControl(const ControlDescription& description, IApplica
     if (m_stringLength > 0)
         m_field->SetLengthLimit(m_stringLength);
     OnEntryEnd(*m_field, [this] { Commit(); });
-    connect(m_field, &QLineEdit::textEdited, this, [this] { UpdateDataState(); });
+    connect(m_field, &QLineEdit::textEdited, this, [this] { BeginEntry(); });
     if (!description.isPassword)
         connect(m_field, &QLineEdit::textChanged, this, [this](const QString& text) { ExplainCutText(text); });
     SetField(*m_field);
 }
 
-std::u16string CFdtTextControl::GetText() const
+std::u16string CFdtTextControl::GetShownValue() const
 {
     return FromQt(m_field->text());
 }
@@ -77,11 +77,11 @@ void CFdtTextControl::ApplyData(const ControlData& answer)
 
 void CFdtTextControl::Apply(const ControlData& answer)
 {
-    m_referenceText.reset();
     if (GetController())
         m_validator = CreateValidator(answer.validator, GetController()->GetTextResource());
     ApplyAvailable(answer);
-    ApplyValue(answer);
+    if (answer.value)
+        ApplyValue(*answer.value);
     ApplySemanticError(answer);
     ApplyUnit(answer);
     ApplyLabel(answer);
@@ -95,19 +95,13 @@ void CFdtTextControl::Apply(const ControlData& answer)
     ApplyHelpContextId(answer);
 }
 
-void CFdtTextControl::ApplyValue(const ControlData& answer)
+void CFdtTextControl::ShowValue(const std::u16string& text)
 {
-    if (!answer.value)
-        return;
-    // Keep what the user is typing, and a refused entry that still has to be corrected.
-    if (HasRefusedEntry() || (m_field->hasFocus() && m_field->isModified()))
-        return;
     // Setting the same text again would clear the user's selection.
-    if (const QString text = ToQt(*answer.value); text != m_field->text()) {
-        m_field->setText(text);
-        m_field->setCursorPosition(0);
-    }
-    m_field->setModified(false);
+    if (text == GetShownValue())
+        return;
+    m_field->setText(ToQt(text));
+    m_field->setCursorPosition(0);
 }
 
 void CFdtTextControl::SetStringLength(std::int32_t length)
@@ -120,20 +114,9 @@ void CFdtTextControl::SetStringLength(std::int32_t length)
         m_field->setText(m_field->text().left(length));
 }
 
-bool CFdtTextControl::IsValueModified() const
+std::optional<std::u16string> CFdtTextControl::FindInvalidValue() const
 {
-    return IsModified() || (m_referenceText && GetText() != *m_referenceText);
-}
-
-std::optional<std::u16string> CFdtTextControl::FindInvalidText() const
-{
-    return m_validator ? m_validator->FindError(GetText()) : std::nullopt;
-}
-
-std::optional<std::u16string> CFdtTextControl::FindError() const
-{
-    std::optional<std::u16string> error = FindInvalidText();
-    return error ? error : CValueControl::FindError();
+    return m_validator ? m_validator->FindError(GetShownValue()) : std::nullopt;
 }
 
 void CFdtTextControl::SetFieldEditable(bool isEditable)
@@ -144,16 +127,9 @@ void CFdtTextControl::SetFieldEditable(bool isEditable)
 
 void CFdtTextControl::Commit()
 {
-    if (AreEventsBlocked() || !m_field->isModified())
+    if (!IsEntering())
         return;
-    // The value may have become read-only while the user was typing.
-    if (!IsFieldEditable()) {
-        m_field->setText(ToQt(GetToldValue()));
-        return UpdateDataState();
-    }
-    CTextDataSetEvent event(GetValueSource(), GetEnteredValue(), !FindInvalidText());
-    // The edit model refreshes the field during the event. That works only when its text counts as unchanged.
-    m_field->setModified(false);
+    CTextDataSetEvent event(GetValueSource(), GetEnteredValue(), !FindInvalidValue());
     Raise(event);
 }
 
@@ -174,5 +150,4 @@ void CFdtEnumTextControl::ApplyData(const ControlData& answer)
     ControlData captioned = answer;
     captioned.value = answer.FindCaptionOfValue();
     CFdtTextControl::ApplyData(captioned);
-    SetReferenceText(*captioned.value);
 }

@@ -13,30 +13,24 @@ public:
 
 protected:
     void ApplyData(const ControlData& answer) override;
-    bool IsValueModified() const override;
-    std::optional<std::u16string> FindError() const override;
+    void ShowValue(const std::u16string& text) override;
+    std::u16string GetShownValue() const override;
+    std::optional<std::u16string> FindInvalidValue() const override;
     void SetFieldEditable(bool isEditable) override;
 
-    /// Returns why the validator refuses the shown text, or nothing.
-    virtual std::optional<std::u16string> FindInvalidText() const;
     /// Returns the value to send to the device for the typed text.
-    virtual std::u16string GetEnteredValue() const { return GetText(); }
+    virtual std::u16string GetEnteredValue() const { return GetShownValue(); }
 
-    std::u16string GetText() const;
-    /// Sets the device's text. The value counts as changed while the field shows another one.
-    void SetReferenceText(std::u16string text) { m_referenceText = std::move(text); }
     EditField& GetField() const { return *m_field; }
 
 private:
     void Apply(const ControlData& answer);
-    void ApplyValue(const ControlData& answer);
     void SetStringLength(std::int32_t length);
     void Commit();
 
     EditField* m_field;
     std::int32_t m_stringLength;
     std::unique_ptr<IValidator> m_validator;
-    std::optional<std::u16string> m_referenceText;
 };
 
 /// Accepts only characters that a device can store in packed form: capital letters, digits and some signs.
@@ -57,4 +51,5 @@ public:
 
 protected:
     void ApplyData(const ControlData& answer) override;
+    bool IsValueModified() const override { return IsModified() || GetShownValue() != GetToldValue(); }
 };

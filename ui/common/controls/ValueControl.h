@@ -39,8 +39,6 @@ protected:
     /// Sets the child widget that shows the value. The constructor of each derived control calls it once.
     void SetField(QWidget& field);
 
-    /// Returns whether the user may change the value now.
-    bool IsFieldEditable() const { return !IsReadOnly() && IsEditable(); }
     /// Makes the field editable or read-only.
     virtual void SetFieldEditable(bool isEditable) = 0;
 

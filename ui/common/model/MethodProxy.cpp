@@ -45,8 +45,11 @@ public:
     bool OnViewActivated(CViewActivatedEvent& event) override { return event.viewId == pageViewId; }
     bool OnComboBoxSet(CComboBoxSetEvent& event) override { return event.index >= 0 && Take(event, event.choice.tag); }
     bool OnTextDataSet(CTextDataSetEvent& event) override { return !event.isValid || Take(event, event.text); }
-    bool OnBitEnumSet(CBitEnumSetEvent& event) override { return Take(event, PrintNumber(event.value)); }
-    bool OnGenericSet(CGenericSetEvent& event) override { return Take(event, event.text); }
+    bool OnBitEnumSet(CBitEnumSetEvent& event) override
+    {
+        return !event.isValid || Take(event, PrintNumber(event.value));
+    }
+    bool OnGenericSet(CGenericSetEvent& event) override { return !event.isValid || Take(event, event.text); }
     bool OnAction(CActionEvent& event) override
     {
         if (IsOwnAction(event.actionId))

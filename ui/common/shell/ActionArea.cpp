@@ -7,6 +7,7 @@
 #include "ui/common/controls/UIEvents.h"
 #include "ui/common/shell/Picture.h"
 #include "ui/common/shell/UIController.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <QLabel>
 #include <algorithm>
@@ -86,8 +87,14 @@ void CActionArea::RemoveAllActions()
 
 void CActionArea::EnableAction(std::int32_t actionId, bool enable)
 {
-    if (PushButton* const button = FindButton(actionId))
-        button->setEnabled(enable);
+    PushButton* const button = FindButton(actionId);
+    if (!button)
+        return;
+    // Qt would pass the focus on to some field, and the user's next key would change it.
+    CApplicationViewBase* const view = m_controller.GetActiveView();
+    if (!enable && button->hasFocus() && view)
+        view->setFocus();
+    button->setEnabled(enable);
 }
 
 bool CActionArea::SetActionText(std::u16string_view label, std::int32_t actionId)

@@ -15,7 +15,7 @@
 #include <QLineEdit>
 #include <QSplitter>
 #include <QStackedWidget>
-#include <vector>
+#include <algorithm>
 
 CUIController::CUIController(Dispatcher& dispatcher, const ITextResource& texts)
     : m_dispatcher(dispatcher), m_texts(texts)
@@ -144,37 +144,64 @@ void CUIController::SetLayoutDescription(std::u16string_view description)
 
 namespace {
 
-/// Returns the fields of a parameter on a page. There can be several, each for one bit.
-QWidgetList FindFields(const CApplicationViewBase& view, std::u16string_view tag)
+/// Returns the parts of a control that can have the focus.
+QWidgetList FindFields(const CFdtControlBase& control)
 {
     QWidgetList fields;
-    for (const auto& [id, control] : view.GetControls()) {
-        if (control->GetTag() != tag)
-            continue;
-        for (QWidget* widget : control->findChildren<QWidget*>()) {
-            if (widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy())
-                fields.push_back(widget);
-        }
+    for (QWidget* widget : control.findChildren<QWidget*>()) {
+        if (widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy())
+            fields.push_back(widget);
     }
     return fields;
 }
 
 } // namespace
 
+std::vector<CFdtControlBase*> CUIController::Rebuild::FindControls(const CApplicationViewBase& view,
+                                                                   std::u16string_view tag)
+{
+    std::vector<CFdtControlBase*> controls;
+    for (const auto& [id, control] : view.GetControls()) {
+        if (control->GetTag() == tag)
+            controls.push_back(control);
+    }
+    return controls;
+}
+
+CUIController::Rebuild::Place CUIController::Rebuild::FindPlace(const CApplicationViewBase& view,
+                                                                CFdtControlBase& control)
+{
+    const auto controls = FindControls(view, control.GetTag());
+    return {control.GetTag(), std::ranges::find(controls, &control) - controls.begin()};
+}
+
+CFdtControlBase* CUIController::Rebuild::FindControl(const CApplicationViewBase& view, const Place& place)
+{
+    const auto controls = FindControls(view, place.tag);
+    return place.index < std::ssize(controls) ? controls[static_cast<std::size_t>(place.index)] : nullptr;
+}
+
 CUIController::Rebuild::Rebuild(const CUIController& controller)
     : m_controller(controller), m_area(&Get(controller.m_areas.splitter))
 {
     m_area->setUpdatesEnabled(false);
     const CApplicationViewBase* const view = controller.GetActiveView();
+    if (!view)
+        return;
     QWidget* const field = m_area->window()->focusWidget();
-    for (QWidget* parent = field; view && parent; parent = parent->parentWidget()) {
-        if (const auto* const control = dynamic_cast<const CFdtControlBase*>(parent)) {
-            m_tag = control->GetTag();
-            m_field = FindFields(*view, m_tag).indexOf(field);
+    for (const auto& [id, control] : view->GetControls()) {
+        if (const auto entry = control->KeepEntry())
+            m_entries.emplace_back(FindPlace(*view, *control), *entry);
+        if (field && control->isAncestorOf(field)) {
+            m_focused = FindPlace(*view, *control);
+            m_field = FindFields(*control).indexOf(field);
         }
     }
-    if (const auto* const text = dynamic_cast<const QLineEdit*>(field); text && text->isModified())
-        m_typedText = text->text();
+    if (const auto* const text = dynamic_cast<const QLineEdit*>(field)) {
+        m_cursor = text->cursorPosition();
+        m_selectionStart = text->selectionStart();
+        m_selectionLength = text->selectionLength();
+    }
 }
 
 CUIController::Rebuild::~Rebuild()
@@ -183,14 +210,30 @@ CUIController::Rebuild::~Rebuild()
         return;
     m_area->setUpdatesEnabled(true);
     const CApplicationViewBase* const view = m_controller.GetActiveView();
-    const QWidgetList fields = view ? FindFields(*view, m_tag) : QWidgetList();
+    if (!view)
+        return;
+    for (const auto& [place, entry] : m_entries) {
+        if (CFdtControlBase* const control = FindControl(*view, place))
+            control->RestoreEntry(entry);
+    }
+    RestoreFocus(*view);
+}
+
+void CUIController::Rebuild::RestoreFocus(const CApplicationViewBase& view) const
+{
+    const CFdtControlBase* const control = m_focused ? FindControl(view, *m_focused) : nullptr;
+    const QWidgetList fields = control ? FindFields(*control) : QWidgetList();
     if (m_field < 0 || m_field >= fields.size())
         return;
     fields[m_field]->setFocus();
-    if (auto* const text = dynamic_cast<QLineEdit*>(fields[m_field]); text && m_typedText && !text->isReadOnly()) {
-        text->setText(*m_typedText);
-        text->setModified(true);
-    }
+    auto* const text = dynamic_cast<QLineEdit*>(fields[m_field]);
+    if (!text)
+        return;
+    text->setCursorPosition(m_cursor);
+    if (m_selectionStart == m_cursor)
+        text->setSelection(m_selectionStart + m_selectionLength, -m_selectionLength);
+    else if (m_selectionStart >= 0)
+        text->setSelection(m_selectionStart, m_selectionLength);
 }
 
 // Areas

@@ -2,7 +2,7 @@
 
 #include "interfaces/UpdateUI.h"
 #include "platform/com/ComError.h"
-#include "ui/common/controls/ControlData.h"
+#include "ui/common/controls/ControlBase.h"
 #include "ui/common/controls/UIController.h"
 #include "ui/common/shell/StatusArea.h"
 
@@ -11,6 +11,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 class CActionArea;
 class CApplicationViewBase;
@@ -83,7 +84,8 @@ public:
     void SetLayoutDescription(std::u16string_view description);
     void SetCustomViewFactory(ICustomViewFactory* factory) { m_customViews = factory; }
 
-    /// Stops painting while views are rebuilt. At the end of its life, it restores the focus and any half-typed text.
+    /// Stops painting while views are rebuilt. At the end of its life, when the new page has its data, it restores the
+    /// focus, and what the user has entered.
     class Rebuild
     {
     public:
@@ -93,12 +95,25 @@ public:
         Rebuild& operator=(const Rebuild&) = delete;
 
     private:
+        /// A control gets another id in the new page. So it is known by its parameter, and its place among the controls
+        /// of that parameter.
+        struct Place
+        {
+            std::u16string tag;
+            std::ptrdiff_t index;
+        };
+        static std::vector<CFdtControlBase*> FindControls(const CApplicationViewBase& view, std::u16string_view tag);
+        static Place FindPlace(const CApplicationViewBase& view, CFdtControlBase& control);
+        static CFdtControlBase* FindControl(const CApplicationViewBase& view, const Place& place);
+        void RestoreFocus(const CApplicationViewBase& view) const;
+
         const CUIController& m_controller;
         const QPointer<QWidget> m_area;
-        /// The parameter of the field with the focus, and the field's place among those of the parameter.
-        std::u16string m_tag;
+        std::vector<std::pair<Place, CFdtControlBase::KeptEntry>> m_entries;
+        std::optional<Place> m_focused;
+        /// The place of the widget with the focus among those of its control.
         std::ptrdiff_t m_field = -1;
-        std::optional<QString> m_typedText;
+        int m_cursor = 0, m_selectionStart = -1, m_selectionLength = 0;
     };
 
     // Areas. These calls throw a `ComError` with E_POINTER when the window has been deleted. That can happen even while

@@ -1,6 +1,7 @@
 #include "ui/common/views/ApplicationViewBase.h"
 
 #include "interfaces/ui/DocumentNames.h"
+#include "platform/window/EntryEnd.h"
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/controls/ButtonControl.h"
@@ -106,6 +107,9 @@ void CApplicationViewBase::keyPressEvent(QKeyEvent* event)
 {
     if (event->key() == Qt::Key_F1 && m_controller)
         return m_controller->ShowHelp(m_viewId, m_helpContextId);
+    // Otherwise a dialog around the window would press its default button.
+    if (IsEnter(*event))
+        return event->accept();
     QScrollArea::keyPressEvent(event);
 }
 
@@ -157,9 +161,11 @@ void CApplicationViewBase::UpdateViewState()
     if (m_isTakingData || !m_controller)
         return;
     ViewSummarizedInfo summary = Summarize();
-    if (summary.state == m_summary.state)
+    const bool isBlocked = HasBlockingInput();
+    if (summary.state == m_summary.state && isBlocked == m_isShownBlocked)
         return;
     m_summary = std::move(summary);
+    m_isShownBlocked = isBlocked;
     m_controller->UpdateViewState(m_viewId);
 }
 
@@ -171,10 +177,7 @@ void CApplicationViewBase::UpdateEnableStates()
 
 bool CApplicationViewBase::HasBlockingInput() const
 {
-    return std::ranges::any_of(m_controls, [](const auto& entry) {
-        const CFdtControlBase& control = *entry.second;
-        return control.IsMarked() && control.GetDataState() == DataState::SemanticError && control.IsEditable();
-    });
+    return std::ranges::any_of(m_controls, [](const auto& entry) { return entry.second->IsBlocking(); });
 }
 
 bool CApplicationViewBase::HasApplicableChanges() const
@@ -184,12 +187,10 @@ bool CApplicationViewBase::HasApplicableChanges() const
     });
 }
 
-bool CApplicationViewBase::MarkControl(std::int32_t controlId)
+void CApplicationViewBase::GiveUpEntries()
 {
-    CFdtControlBase* const control = FindControl(controlId);
-    if (control)
-        control->SetMarked(true);
-    return control != nullptr;
+    for (const auto& [id, control] : m_controls)
+        control->GiveUpEntry();
 }
 
 QPoint CApplicationViewBase::GetScrollOffset() const

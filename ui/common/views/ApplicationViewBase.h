@@ -59,12 +59,12 @@ public:
     virtual ViewSummarizedInfo GetSummary() const { return m_summary; }
 
     virtual void UpdateEnableStates();
-    /// Returns whether a marked and editable control has an error.
+    /// Returns whether the user must correct or give up a value before the page can be applied.
     virtual bool HasBlockingInput() const;
     /// Returns whether a modified control has no error.
     virtual bool HasApplicableChanges() const;
-    /// Returns false when there is no such control.
-    bool MarkControl(std::int32_t controlId);
+    /// Shows the core's values in place of what the user has entered.
+    void GiveUpEntries();
 
     QPoint GetScrollOffset() const;
     void SetScrollOffset(QPoint offset);
@@ -101,6 +101,7 @@ private:
     /// The page owns them.
     std::map<std::int32_t, CFdtControlBase*> m_controls;
     ViewSummarizedInfo m_summary;
+    bool m_isShownBlocked = false;
     std::uint32_t m_helpContextId = 0;
     QSize m_scrollSize{0, 0};
     QWidget* m_divider = nullptr;

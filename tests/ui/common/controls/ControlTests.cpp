@@ -154,7 +154,7 @@ TEST(ControlTests, SendNoEmptyNumberAsAGoodOne)
     field.selectAll();
     QTest::keyClick(&field, Qt::Key_Delete);
     QTest::keyClick(&field, Qt::Key_Return);
-    EXPECT_EQ(controller.events.back(), u"5 =  (wrong)");
+    EXPECT_EQ(std::ranges::count(controller.events, u"5 =  (wrong)"), 1);
     EXPECT_EQ(page.control->GetDataState(), DataState::SemanticError);
 }
 

@@ -59,9 +59,11 @@ TEST(ViewTests, HaveTheStateOfTheirWorstControl)
     EXPECT_EQ(show(u"semanticError='x'", u"semanticError='x'"), u"1");
     EXPECT_FALSE(view.HasApplicableChanges());
     EXPECT_FALSE(view.HasBlockingInput());
-    EXPECT_TRUE(view.MarkControl(1));
-    EXPECT_FALSE(view.MarkControl(9));
+    // A wrong value of the device doesn't keep the user from working, but a wrong change does.
+    controller.events.clear();
+    show(u"semanticError='x'", u"semanticError='x' modified='1'");
     EXPECT_TRUE(view.HasBlockingInput());
+    EXPECT_EQ(controller.events, Events{u"state of view 7"});
 
     // The others have their data when one can't read its own.
     EXPECT_ANY_THROW(view.SetControlData(
