@@ -69,9 +69,14 @@ void CPrimitiveParameter::SetVisible(bool isVisible)
     NotifyDescriptionChanged();
 }
 
+bool CPrimitiveParameter::HasCurrentDeviceValue() const
+{
+    return m_value.GetOrigin() == ValueOrigin::Device && IsCurrent();
+}
+
 void CPrimitiveParameter::MarkAsEntered()
 {
-    if (!CanRead(GetHandling()) || m_value.GetOrigin() != ValueOrigin::Device)
+    if (!CanRead(GetHandling()) || !HasCurrentDeviceValue())
         m_value.MarkAsEntered();
 }
 

@@ -88,6 +88,8 @@ public:
     ValueState GetValueState() const { return m_valueState; }
     /// Whether the value came from the device and has been known ever since.
     bool IsToldByDevice() const { return m_valueState == ValueState::Set && m_isValueValid; }
+    /// Whether the stored value is the one that the device has told lately.
+    bool HasCurrentDeviceValue() const;
 
     // Who follows the value
 

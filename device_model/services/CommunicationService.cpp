@@ -42,8 +42,7 @@ std::optional<CCommandIdentifier> ParseCommandIdentifier(std::u16string_view xml
 /// changed an older one.
 bool IsKnown(const CPrimitiveParameter& parameter)
 {
-    const ValueOrigin origin = parameter.GetValueWrapper().GetOrigin();
-    return origin == ValueOrigin::Changed || (origin == ValueOrigin::Device && parameter.IsCurrent());
+    return parameter.GetValueWrapper().GetOrigin() == ValueOrigin::Changed || parameter.HasCurrentDeviceValue();
 }
 
 /// Sets a flag until the end of the scope.

@@ -13,8 +13,6 @@ using namespace ParameterIds;
 
 namespace {
 
-using Reaction = HartChannel::Reaction;
-
 /// What the user sees in the window of the connected device must be what the device has, and what he enters what it
 /// gets.
 class DeviceValuesTests : public Test
@@ -84,8 +82,10 @@ TEST_F(DeviceValuesTests, HalfADownloadIsNotWrittenBack)
             };
         else
             positioner.device.RefuseCommand(22, 7);
+        const std::size_t seen = positioner.frame->calls.size();
         transfers->DownloadRequest(u"download", {}, &isAccepted);
-        positioner.frame->WaitForCall("OnProgress(DEVICE, Writing to the device, 100, no)");
+        const std::string title = isCanceled ? "" : "Writing to the device";
+        EXPECT_NE(positioner.frame->WaitForCall("OnProgress(DEVICE, " + title + ", 100, no)", seen), "");
         positioner.frame->reactions.clear();
 
         DeviceMemory expected = device;
@@ -108,8 +108,9 @@ TEST_F(DeviceValuesTests, AnotherValveBringsItsOwnValues)
     ASSERT_TRUE(window.CheckDevice());
     EXPECT_EQ(Read(window, u"Configuration/Device", {vDevCfgParm0D})[0].value, u"Choice B");
 
-    positioner.channel->SetReactions({Reaction::AbortConnection});
+    positioner.channel->SetReactions(std::deque(20, HartChannel::Reaction::AbortConnection));
     EXPECT_FALSE(positioner.instance.Upload());
+    positioner.channel->SetReactions({});
     device.SetNumber(device_id, 4711);
     device.SetNumber(vDevInfoParm00, 51);
     device.SetNumber(vDevCfgParm0D, 1);

@@ -1,0 +1,260 @@
+#include "frame/UserInterface.h"
+#include "platform/text/Format.h"
+#include "platform/text/Numbers.h"
+#include "platform/text/Utf8.h"
+#include "positioner/ParameterIds.h"
+#include "runtime/LanguageSupport.h"
+#include "tests/core/PositionerInstance.h"
+#include "tests/support/SkippingClock.h"
+
+#include <cmath>
+#include <gmock/gmock.h>
+#include <optional>
+#include <random>
+
+using namespace testing;
+using namespace ParameterIds;
+
+namespace {
+
+/// A technician who does one thing after the other. After each step, his window must show what the valve has, and the
+/// valve must have what he has chosen, and nothing else.
+class RandomUseTests : public TestWithParam<unsigned>
+{
+protected:
+    void SetUp() override
+    {
+        ASSERT_TRUE(m_positioner.Connect());
+        FindSettings();
+        InstallValve();
+        OpenWindow();
+    }
+
+    void InstallValve()
+    {
+        m_device.SetNumber(device_id, Choose(1, 0xFFFFFF));
+        m_device.SetNumber(vDevInfoParm00, Choose(50, 51));
+        m_device.SetNumber(vDevInfoParm01, Choose(1, 2));
+        for (const std::int32_t id : m_settings)
+            m_device.SetValue(id, ChooseValue(id));
+        for (const std::int32_t id : texts)
+            m_device.SetText(id, ChooseText());
+    }
+
+    void OpenWindow()
+    {
+        m_window.reset();
+        m_window.emplace(m_positioner.instance, UserInterface::OnlineFunction);
+        EXPECT_TRUE(m_window->CheckDevice());
+    }
+
+    // The steps
+
+    void LookAtAPage()
+    {
+        const PageLink& page = m_pages[Choose(0, m_pages.size() - 1)];
+        SCOPED_TRACE(ToUtf8(page.path));
+        EXPECT_TRUE(m_window->ReadValues(page.viewId));
+        for (const PageLine& line : m_window->GetPage(page.viewId))
+            CheckLine(line);
+    }
+    void ChangeSettings()
+    {
+        DeviceMemory expected = m_device;
+        for (int count = Choose(1, 3); count > 0; --count)
+            Enter(expected);
+        EXPECT_TRUE(m_window->Apply());
+        CheckDevice(expected);
+    }
+    void ChangeProtectedSettings()
+    {
+        const DeviceMemory expected = m_device;
+        DeviceMemory refused = m_device;
+        m_device.SetNumber(write_protect, 1);
+        Enter(refused);
+        m_window->Apply();
+        m_device.SetNumber(write_protect, 0);
+        CheckDevice(expected);
+    }
+    void LetAnotherMasterChangeSettings()
+    {
+        for (int count = Choose(1, 20); count > 0; --count) {
+            const std::int32_t id = ChooseSetting();
+            m_device.SetValue(id, ChooseValue(id));
+        }
+        m_device.SetText(descriptor, ChooseText());
+        m_clock.Skip(std::chrono::seconds(11)); // For ten seconds, the user sees the old values.
+    }
+    void ReadFromDevice()
+    {
+        const DeviceMemory expected = m_device;
+        EXPECT_TRUE(m_positioner.instance.Upload());
+        CheckDevice(expected);
+        for (const PageLine& line : UserInterface(m_positioner.instance, UserInterface::OfflineFunction)
+                                        .GetParameters(std::vector(std::begin(texts), std::end(texts))))
+            CheckLine(line);
+    }
+    void WriteToDevice()
+    {
+        ReadFromDevice();
+        DeviceMemory expected = m_device;
+        UserInterface offline(m_positioner.instance, UserInterface::OfflineFunction);
+        const std::string text = ChooseText();
+        const std::int32_t id = texts[Choose(0, std::size(texts) - 1)];
+        offline.SetValue(id, FromUtf8(text));
+        expected.SetText(id, text);
+        EXPECT_TRUE(offline.Apply());
+        EXPECT_TRUE(m_positioner.instance.Download());
+        CheckDevice(expected);
+    }
+    void ExchangeValve()
+    {
+        // A late read of the last page may take one of them.
+        m_positioner.channel->SetReactions(std::deque(20, HartChannel::Reaction::AbortConnection));
+        EXPECT_FALSE(m_positioner.instance.Upload());
+        m_positioner.channel->SetReactions({});
+        InstallValve();
+        if (Choose(0, 1) == 0)
+            OpenWindow();
+        else
+            ReadFromDevice();
+    }
+
+    int Choose(std::size_t first, std::size_t last)
+    {
+        return static_cast<int>(std::uniform_int_distribution(first, last)(m_random));
+    }
+
+private:
+    static constexpr std::int32_t texts[] = {tag, longTag, descriptor, message};
+
+    /// All numbers and choices on the pages for settings that can be written.
+    void FindSettings()
+    {
+        const UserInterface window(m_positioner.instance, UserInterface::OnlineFunction);
+        for (const PageLink& page : window.GetPages()) {
+            const bool hasSettings = page.path.find(u"/Configuration/") != page.path.npos ||
+                                     page.path.find(u"/Limits/") != page.path.npos ||
+                                     page.path.ends_with(u"/Reported alarms");
+            if (!hasSettings)
+                continue;
+            m_pages.push_back(page);
+            for (const PageLine& line : window.GetPage(page.viewId)) {
+                if (line.parameterId && IsSetting(*line.parameterId))
+                    m_settings.push_back(*line.parameterId);
+            }
+        }
+    }
+    static bool IsSetting(std::int32_t id)
+    {
+        // They decide whether the device can be reached and changed at all.
+        constexpr std::int32_t others[] = {polling_address, write_protect, lock_device_status_code, loop_current_mode,
+                                           response_preambles};
+        const bool isCounter = id >= vDevDiagParm18 && id <= vDevDiagParm1D;
+        const ParameterDefinition& definition = DeviceMemory::GetDefinition(id);
+        const bool isNumber = GetValueTypeInfo(definition.type).valueClass <= ValueClass::Floating;
+        return isNumber && definition.handling == ParameterHandling::ReadWrite && !IsBitEnumeration(definition.type) &&
+               !IsIndex(definition.type) && !isCounter && std::ranges::count(others, id) == 0;
+    }
+    std::int32_t ChooseSetting() { return m_settings[Choose(0, m_settings.size() - 1)]; }
+
+    /// As a user sees it.
+    double ChooseValue(std::int32_t id)
+    {
+        const ParameterAttributes& attributes = DeviceMemory::GetDefinition(id).attributes;
+        if (!attributes.values.empty())
+            return attributes.values[Choose(0, attributes.values.size() - 1)].value;
+        const auto show = [&](double raw) { return (raw + attributes.offset) * attributes.scale; };
+        const double first = std::max(std::ceil(show(attributes.range.minimum)), 0.0);
+        return Choose(first, std::min(std::floor(show(attributes.range.maximum)), first + 50));
+    }
+    std::string ChooseText() { return "TEXT " + std::to_string(Choose(0, 999)); }
+
+    void Enter(DeviceMemory& expected)
+    {
+        const std::int32_t id = ChooseSetting();
+        const double value = ChooseValue(id);
+        EXPECT_EQ(m_window->SetValue(id, Format(u"%d", static_cast<int>(value))), u"") << id;
+        expected.SetValue(id, value);
+    }
+
+    void CheckDevice(const DeviceMemory& expected)
+    {
+        for (const auto& ids : {std::span<const std::int32_t>(m_settings), std::span<const std::int32_t>(texts)}) {
+            for (const std::int32_t id : ids)
+                EXPECT_THAT(m_device.GetBytes(id), ElementsAreArray(expected.GetBytes(id)))
+                    << ToUtf8(DeviceMemory::GetDefinition(id).name);
+        }
+    }
+
+    void CheckLine(const PageLine& line)
+    {
+        if (!line.parameterId)
+            return;
+        const std::int32_t id = *line.parameterId;
+        const ParameterDefinition& definition = DeviceMemory::GetDefinition(id);
+        SCOPED_TRACE(ToUtf8(definition.name));
+        EXPECT_TRUE(line.isAvailable);
+        if (std::ranges::count(texts, id) > 0) {
+            DeviceMemory shown;
+            shown.SetText(id, ToUtf8(line.value));
+            EXPECT_THAT(m_device.GetBytes(id), ElementsAreArray(shown.GetBytes(id)));
+        } else if (std::ranges::count(m_settings, id) > 0) {
+            EXPECT_EQ(line.fault, u"");
+            EXPECT_EQ(line.unit, GetUnit(definition));
+            if (definition.attributes.values.empty())
+                EXPECT_NEAR(ParseNumber<double>(line.value).value, m_device.GetValue(id), 0.051);
+            else
+                EXPECT_EQ(line.value, GetChoice(definition));
+        }
+    }
+    std::u16string GetChoice(const ParameterDefinition& definition) const
+    {
+        auto value = static_cast<std::uint32_t>(m_device.GetNumber(definition.id));
+        const bool isSwapped = (m_device.GetNumber(vDevInfoParm00) == 50) != (m_device.GetNumber(vDevInfoParm01) == 1);
+        if (definition.id == vDevCfgParm0D && isSwapped)
+            value = 1 - value;
+        const auto choice = std::ranges::find(definition.attributes.values, value, &CPossibleEnumValue::value);
+        return GetLanguageText(ExpandKey(choice->description, definition.name)).ToString();
+    }
+    std::u16string GetUnit(const ParameterDefinition& definition) const
+    {
+        const ParameterAttributes& attributes = definition.attributes;
+        if (attributes.unitParameter != 0)
+            return GetChoice(DeviceMemory::GetDefinition(attributes.unitParameter));
+        return attributes.unit.empty() ? u"" : GetLanguageText(ExpandKey(attributes.unit, definition.name)).ToString();
+    }
+
+    SkippingClock m_clock;
+    std::mt19937 m_random{GetParam()};
+    PositionerInstance m_positioner;
+    DeviceMemory& m_device = m_positioner.device.GetMemory();
+    std::optional<UserInterface> m_window;
+    std::vector<PageLink> m_pages;
+    std::vector<std::int32_t> m_settings;
+};
+
+} // namespace
+
+TEST_P(RandomUseTests, ShowsWhatTheValveHasAndWritesWhatWasChosen)
+{
+    const std::pair<std::string_view, std::function<void()>> steps[] = {
+        {"look at a page", [&] { LookAtAPage(); }},
+        {"change settings", [&] { ChangeSettings(); }},
+        {"change protected settings", [&] { ChangeProtectedSettings(); }},
+        {"another master changes settings", [&] { LetAnotherMasterChangeSettings(); }},
+        {"read from the device", [&] { ReadFromDevice(); }},
+        {"write to the device", [&] { WriteToDevice(); }},
+        {"exchange the valve", [&] { ExchangeValve(); }},
+    };
+    std::string history;
+    for (int count = 0; count < 60 && !HasFailure(); ++count) {
+        const auto& [name, take] = steps[Choose(0, std::size(steps) - 1)];
+        history.append("\n").append(name);
+        SCOPED_TRACE(history);
+        take();
+        LookAtAPage();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomUseTests, Range(0U, 3U));
