@@ -90,6 +90,13 @@ protected:
             return isReady;
         }
 
+        /// Deletes the window without asking the control first.
+        void Abandon()
+        {
+            m_control.reset();
+            Settle();
+        }
+
         /// Opens a page by its entry in the navigation.
         void OpenPage(const char* label) const
         {

@@ -105,6 +105,27 @@ TEST_F(OnlineSessionTests, EngineerRunsProceduresOfTheDevice)
     EXPECT_FALSE(m_window->FindButton("Apply").isEnabled());
 }
 
+TEST_F(OnlineSessionTests, WindowDeletedWithoutAskingLeavesNothingBehind)
+{
+    const auto isOffered = [this] {
+        return std::ranges::any_of(m_instance->GetFunctions(), [](const DeviceFunction& function) {
+            return function.id == OnlineFunction && function.isEnabled;
+        });
+    };
+    m_window->OpenPage("Automatic calibration");
+    m_window->Click("Start automatic calibration 1");
+    EXPECT_TRUE(WaitFor([this] { return HasText("Press OK to start"); }));
+    EXPECT_FALSE(isOffered());
+    m_window->Abandon();
+    EXPECT_TRUE(WaitFor(isOffered));
+
+    m_window = std::make_unique<Window>(*m_instance, OnlineFunction);
+    m_window->OpenPage("Cycle count");
+    m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 777);
+    RunProcedure("Read counters", "OK");
+    EXPECT_TRUE(WaitFor([this] { return GetField("Cycle count: limit") == "777"; }));
+}
+
 TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
 {
     const auto showsLimit = [this](double limit) {

@@ -51,7 +51,7 @@ HRESULT CUICtrl::CreateIn(QWidget* parent, QWidget** window)
     try {
         EventLoop::Join();
         m_window = new CControlWindow(
-            m_controller, [this] { m_controller.Shutdown(); }, parent);
+            m_controller, [this] { OnWindowDeleted(); }, parent);
         *window = m_window;
         return S_OK;
     } catch (const ComError& error) {
@@ -148,6 +148,13 @@ bool CUICtrl::MayClose()
             field->setFocus();
         return mayClose;
     });
+}
+
+void CUICtrl::OnWindowDeleted()
+{
+    m_controller.Shutdown();
+    // The frame may not have asked. Detaching calls it and waits for deliveries, which a destructor must not do.
+    m_dispatcher.Post([this] { Detach(); });
 }
 
 void CUICtrl::Detach()

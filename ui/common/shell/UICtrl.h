@@ -39,6 +39,8 @@ private:
     bool Start(const Text& functionCall, IDtm* dtm);
     void ShowInstance();
     bool MayClose();
+    void OnWindowDeleted();
+    /// Ends the session with the core. Does nothing when it has ended already.
     void Detach();
 
     const ControlIdentity& m_identity;
