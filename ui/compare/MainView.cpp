@@ -107,11 +107,16 @@ const TestType& CMainView::GetTest() const
 void CMainView::EnableControls(bool isOnline)
 {
     m_isOnline = isOnline;
-    m_testTypes->setEnabled(isOnline && !m_isTestRunning);
-    m_start->setEnabled(isOnline && !m_isTestRunning);
-    m_saveBaseline->setEnabled(isOnline);
-    m_saveCurrent->setEnabled(isOnline);
-    m_print->setEnabled(isOnline);
+    const auto enable = [this](QWidget& widget, bool isEnabled) {
+        // Qt would pass the focus on to the next button, and the user's next key would press it.
+        if (!isEnabled && widget.hasFocus())
+            setFocus();
+        widget.setEnabled(isEnabled);
+    };
+    enable(*m_testTypes, isOnline && !m_isTestRunning);
+    enable(*m_start, isOnline && !m_isTestRunning);
+    for (PushButton* button : {m_saveBaseline, m_saveCurrent, m_print})
+        enable(*button, isOnline);
     if (!isOnline)
         return;
     // A different valve may be connected after a break. Its graphs are in another folder.
@@ -250,14 +255,20 @@ void CMainView::LoadGraph(GraphKind kind)
     (isBaseline ? m_baselineLabel : m_currentLabel)->setText(heading);
 }
 
-bool CMainView::ConfirmOverwrite(const fs::path& file, std::u16string_view kind) const
+bool CMainView::MaySave(const fs::path& file, std::u16string_view kind) const
 {
+    if (m_isTestRunning || !m_current->HasLine()) {
+        const ITextResource& texts = GetController()->GetTextResource();
+        m_core.ShowMessage(
+            Fdt::MessageType::Information, kind,
+            texts.GetText(m_isTestRunning ? TextKey{u"COMPARE_TEST_RUNNING"} : TextKey{u"COMPARE_NOTHING_TO_SAVE"}));
+        return false;
+    }
     if (!fs::exists(file))
         return true;
     const std::u16string question = u"Do you wan to overwrite the existing " + std::u16string(kind) + u" of \"" +
                                     std::u16string(GetTest().label) + u"\"?";
-    return m_core.Ask(kind, question, Fdt::MessageButtons::YesNo, Fdt::DefaultButton::Cancel) ==
-           Fdt::PressedButton::Yes;
+    return m_core.Ask(kind, question, Fdt::MessageButtons::YesNo, Fdt::DefaultButton::No) == Fdt::PressedButton::Yes;
 }
 
 bool CMainView::SaveGraph(const fs::path& file)
@@ -277,14 +288,14 @@ bool CMainView::SaveGraph(const fs::path& file)
 void CMainView::SaveBaseline()
 {
     const fs::path file = GetFile(GraphKind::Baseline);
-    if (ConfirmOverwrite(file, u"Baseline Data") && SaveGraph(file))
+    if (MaySave(file, u"Baseline Data") && SaveGraph(file))
         LoadGraph(GraphKind::Baseline);
 }
 
 void CMainView::SaveCurrent()
 {
     const fs::path file = GetFile(GraphKind::Current);
-    if (ConfirmOverwrite(file, u"Current Data") && SaveGraph(file)) {
+    if (MaySave(file, u"Current Data") && SaveGraph(file)) {
         ArchiveGraphFile(file);
         PruneArchive(file);
     }

@@ -47,7 +47,8 @@ private:
     std::filesystem::path GetFile(GraphKind kind) const;
     void LoadGraphs();
     void LoadGraph(GraphKind kind);
-    bool ConfirmOverwrite(const std::filesystem::path& file, std::u16string_view kind) const;
+    /// Returns whether the current graph may be saved. Tells the user why not, or asks him about an existing file.
+    bool MaySave(const std::filesystem::path& file, std::u16string_view kind) const;
     /// Returns whether the current graph was saved. Tells the user about a failure.
     bool SaveGraph(const std::filesystem::path& file);
 

@@ -246,15 +246,32 @@ TEST_F(CompareSessionTests, EachValveHasItsOwnBaseline)
     EXPECT_THAT(GetCurve(Baseline), IsEmpty());
 }
 
+TEST_F(CompareSessionTests, OnlyWholeCurvesAreSaved)
+{
+    Choose("Baseline PST");
+    m_frame->TakeCalls();
+    m_window->Click("Save as Baseline Data");
+    EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("no data to save")));
+
+    // The keys that follow the start of a test must not press another button.
+    m_window->FindButton("Start Test").setFocus();
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return})
+        QTest::keyClick(QApplication::focusWidget(), key);
+    EXPECT_EQ(m_window->frameClicks, 0);
+    m_window->Click("Save as Baseline Data");
+    EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("still running")));
+    EXPECT_FALSE(fs::exists(TestMachine().GetFolder(KnownFolder::CommonData)));
+    EXPECT_TRUE(WaitForStart());
+}
+
 TEST_F(CompareSessionTests, FilesThatCannotBeReadOrWrittenAreNamed)
 {
     Choose("Trace Test");
+    RunTest();
     m_window->Click("Save as Baseline Data");
     const fs::path baseline = FindFiles("baseline_trace").at(0);
-    std::ofstream(baseline) << "<GraphData><TpChannel><data x='0' y='1'/>";
-    Choose("Trace Test");
-    EXPECT_TRUE(m_window->HasText("can't be read: baseline_trace"));
-    EXPECT_THAT(GetCurve(Baseline), IsEmpty());
 
     // A folder has the name of the file, so the file can't be written.
     const fs::path current = baseline.parent_path() / "current_trace.zvq50graphdata";
@@ -265,6 +282,11 @@ TEST_F(CompareSessionTests, FilesThatCannotBeReadOrWrittenAreNamed)
     EXPECT_THAT(m_frame->TakeCalls(),
                 ElementsAre(HasSubstr("existing Current Data of"), HasSubstr("could not be saved")));
     EXPECT_THAT(FindFiles("current_trace"), SizeIs(1));
+
+    std::ofstream(baseline) << "<GraphData><TpChannel><data x='0' y='1'/>";
+    Choose("Trace Test");
+    EXPECT_TRUE(m_window->HasText("can't be read: baseline_trace"));
+    EXPECT_THAT(GetCurve(Baseline), IsEmpty());
 
     const fs::path pictures = TestMachine().GetFolder(KnownFolder::LocalData);
     fs::remove_all(pictures);
