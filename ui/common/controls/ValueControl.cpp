@@ -60,7 +60,7 @@ CValueControl::CValueControl(const ControlDescription& description, IApplication
     , m_unit(AddLabel(this, QRect(0, 0, geometry.unitWidth, geometry.field.height())))
 {
     if (description.labelLines > 1)
-        m_label->resize(labelWidth, description.labelLines * m_label->fontMetrics().height());
+        m_geometry.labelHeight = description.labelLines * m_label->fontMetrics().height();
     m_label->setWordWrap(true);
     m_icon->setAlignment(Qt::AlignCenter);
     SetLabel(description.label);
@@ -79,8 +79,8 @@ void CValueControl::SetField(QWidget& field)
     const QPoint place(m_icon->geometry().right() + 1 + gap, m_icon->y());
     field.setGeometry(QRect(place, m_geometry.field));
     m_unit->move(place.x() + m_geometry.field.width() + gap, place.y());
-    resize(0, std::max(m_label->height(), place.y() + m_geometry.field.height()));
     FitToUnit();
+    FitToLabel();
     UpdateEnableState();
 }
 
@@ -89,6 +89,13 @@ void CValueControl::FitToUnit()
     const int unitWidth = std::max(m_geometry.unitWidth, TextWidth(FromQt(m_unit->text())));
     m_unit->resize(unitWidth, m_unit->height());
     resize(unitWidth > 0 ? m_unit->x() + unitWidth : m_field->x() + m_field->width(), height());
+}
+
+void CValueControl::FitToLabel()
+{
+    if (!m_geometry.isLabelAbove)
+        m_label->resize(m_label->width(), std::max(m_geometry.labelHeight, m_label->heightForWidth(m_label->width())));
+    resize(width(), std::max(m_label->height(), m_field->geometry().bottom() + 1));
 }
 
 void CValueControl::SetLabel(std::u16string_view text)
@@ -119,8 +126,10 @@ void CValueControl::ShowDataState(DataState state, const std::u16string& toolTip
 
 void CValueControl::ApplyLabel(const ControlData& answer)
 {
-    if (answer.label && ToQt(*answer.label) != m_label->text())
-        SetLabel(*answer.label);
+    if (!answer.label || ToQt(*answer.label) == m_label->text())
+        return;
+    SetLabel(*answer.label);
+    FitToLabel();
 }
 
 void CValueControl::ApplyToolTip(const ControlData& answer)

@@ -52,6 +52,8 @@ protected:
 private:
     void SetLabel(std::u16string_view text);
     void FitToUnit();
+    /// Shows the whole label, however long it is.
+    void FitToLabel();
 
     RowGeometry m_geometry;
     QLabel* m_label;

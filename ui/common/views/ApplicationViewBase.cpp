@@ -122,9 +122,19 @@ void CApplicationViewBase::SetControlData(const ViewData& values)
 
     try {
         const QScopedValueRollback isTakingData(m_isTakingData, true);
+        bool hasGrown = false;
         for (const auto& [id, control] : m_controls) {
-            if (const auto found = dataOfTag.find(control->GetTag()); found != dataOfTag.end())
-                control->SetControlData(*found->second);
+            const auto found = dataOfTag.find(control->GetTag());
+            if (found == dataOfTag.end())
+                continue;
+            const int height = control->height();
+            control->SetControlData(*found->second);
+            hasGrown |= control->height() != height;
+        }
+        if (hasGrown) {
+            const QPoint offset = GetScrollOffset();
+            Arrange();
+            SetScrollOffset(offset);
         }
     } catch (...) {
         UpdateViewState();

@@ -1,6 +1,7 @@
 #include "tests/ui/common/RecordingController.h"
 #include "ui/common/views/TabbedApplicationView.h"
 
+#include <QLabel>
 #include <QLineEdit>
 #include <QTabWidget>
 #include <gtest/gtest.h>
@@ -69,6 +70,30 @@ TEST(ViewTests, HaveTheStateOfTheirWorstControl)
     EXPECT_ANY_THROW(view.SetControlData(
         ReadViewData(u"<V><ControlData tag='1' available='0'/><ControlData tag='3' enabled='x'/></V>")));
     EXPECT_EQ(view.GetViewState(), DataState::NotAvailable);
+}
+
+TEST(ViewTests, MakeRoomForLongTexts)
+{
+    RecordingController controller;
+    std::u16string words;
+    for (int i = 0; i < 100; ++i)
+        words += u"word ";
+    for (const std::u16string_view kind : {u"FdtStaticTextControl", u"FdtCustomComboBoxControl"}) {
+        CApplicationViewBase view(7, &controller);
+        view.SetLayoutManager(std::make_unique<CSingleColumnLayout>(view));
+        AddControls(view, controller,
+                    u"<" + std::u16string(kind) +
+                        u" controlId='1' tag='1'/><FdtButtonControl controlId='2' tag='ok' label='OK'/>");
+        view.Arrange();
+        view.SetControlData(ReadViewData(u"<V><ControlData tag='1' label='" + words + u"'/></V>"));
+        const CFdtControlBase* const control = view.FindControl(1);
+        const auto labels = control->findChildren<QLabel*>();
+        EXPECT_TRUE(std::ranges::all_of(labels, [](const QLabel* label) {
+            return label->text().isEmpty() || label->height() >= label->heightForWidth(label->width());
+        }));
+        EXPECT_GT(view.FindControl(2)->y(), control->geometry().bottom());
+        EXPECT_GE(control->height(), control->childrenRect().height());
+    }
 }
 
 TEST(ViewTests, ShowOnePageOfSeveral)
