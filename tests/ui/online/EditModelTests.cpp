@@ -281,6 +281,8 @@ TEST_F(OnlineEditModelTests, AsksBeforeThePageIsLeftWithChanges)
         CViewChangingEvent event(7, 8);
         m_controller.HandleEvent(event);
         EXPECT_EQ(event.isChangeAllowed, mayLeave);
+        // A hidden page would go on to report its changes.
+        EXPECT_EQ(m_controller.GetView(7) == nullptr, mayLeave);
         const std::vector<std::string> calls = m_core->TakeCalls();
         EXPECT_THAT(calls, Contains(StartsWith("CUSTOM_VIEW_CHANGE")));
         EXPECT_TRUE(call.empty() ? !Matches(Contains(StartsWith("session")))(calls) : Matches(Contains(call))(calls));

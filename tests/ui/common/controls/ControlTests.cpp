@@ -297,6 +297,19 @@ TEST_F(CustomChoiceTests, StaysWithTheReasonWhenItIsRefused)
     EXPECT_EQ(m_page.control->GetDataState(), DataState::Normal);
 }
 
+TEST_F(CustomChoiceTests, SurvivesNewChoicesAndAnOutdatedValue)
+{
+    m_controller.refusal = u"not now";
+    QTest::keyClick(&m_list, Qt::Key_Down);
+    QTest::keyClick(&m_list, Qt::Key_Return);
+    m_page.Show(u"value='1' available='0'><ChoiceCollection><Choice caption='Half' tag='3'/>"
+                u"<Choice caption='Shut' tag='2'/><Choice caption='Open' tag='1'/></ChoiceCollection>");
+    EXPECT_EQ(m_list.currentText(), "Shut");
+    EXPECT_EQ(m_page.control->GetDataState(), DataState::SemanticError);
+    m_page.Show(u"value='3'>");
+    EXPECT_EQ(m_list.currentText(), "Half");
+}
+
 TEST_F(CustomChoiceTests, CanOnlyBeLookedAtWithoutTheRight)
 {
     m_controller.isEditAllowed = false;
