@@ -34,7 +34,7 @@ public:
     std::vector<std::string> TakeCalls() { return std::exchange(calls, {}); }
     /// Handles calls until one begins with the text, and returns that call. The first `seen` calls don't count. Returns
     /// an empty text when no call at all arrives within `patience`.
-    std::string WaitForCall(std::string_view beginning, std::size_t seen = 0);
+    [[nodiscard]] std::string WaitForCall(std::string_view beginning, std::size_t seen = 0);
     std::chrono::milliseconds patience = std::chrono::seconds(30);
 
     // Tests can change the following. The keys are the names of the calls.

@@ -115,12 +115,12 @@ TEST(DTMCoreTests, PrintingEndsWithTheConnection)
     positioner.channel->SetReactions({Reaction::HoldAnswer});
     VariantBool isAccepted = VARIANT_FALSE;
     positioner.instance.Get<IDtmOnlineParameter>()->UploadRequest(u"upload", {}, &isAccepted);
-    positioner.frame->WaitForCall("OnProgress"); // It runs.
+    EXPECT_NE(positioner.frame->WaitForCall("OnProgress"), ""); // It runs.
 
     Apartment::Current()->Post([&] { positioner.instance.Get<IDtm>()->PrepareToReleaseCommunication(&isAccepted); });
     EXPECT_TRUE(Print(positioner.instance, OfflineFunction).IsEmpty());
     positioner.channel->SendHeldAnswers();
-    positioner.frame->WaitForCall("OnPreparedToReleaseCommunication");
+    EXPECT_NE(positioner.frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
 }
 
 /// The worker waits for the frame at that moment, so it can't print.
@@ -479,7 +479,7 @@ TEST(DTMCoreTests, OnlineEditsOfAnUnreachableDeviceAreTakenBack)
     SetValue(positioner.instance, Online, first, u"3");
     SetValue(positioner.instance, Online, first + 1, u"33");
     Edit(positioner.instance, Online, EditSessionAction::Commit);
-    positioner.frame->WaitForCall("OnErrorMessage(DEVICE, There is no connection");
+    EXPECT_NE(positioner.frame->WaitForCall("OnErrorMessage(DEVICE, There is no connection"), "");
     positioner.channel->SetReactions({});
 
     SetValue(positioner.instance, Online, last, u"77");
@@ -494,7 +494,7 @@ TEST(DTMCoreTests, TransferEndsBeforeTheConnection)
     ASSERT_TRUE(positioner.Connect());
     VariantBool isAccepted = VARIANT_FALSE;
     positioner.instance.Get<IDtmOnlineParameter>()->UploadRequest(u"upload", {}, &isAccepted);
-    positioner.frame->WaitForCall("OnProgress");
+    EXPECT_NE(positioner.frame->WaitForCall("OnProgress"), "");
     EXPECT_TRUE(positioner.instance.Release());
     EXPECT_THAT(positioner.frame->calls, Contains("OnUploadFinished(upload, yes)").Times(1));
 }
@@ -545,7 +545,7 @@ TEST(DTMCoreTests, CancelOfARefusedTransferSparesTheNext)
     positioner.frame->answers["LockDataSet"] = VARIANT_FALSE;
     positioner.frame->reactions["LockDataSet"] = [&] { transfers->CancelAction(u"first", &answer); };
     transfers->UploadRequest(u"first", {}, &answer);
-    positioner.frame->WaitForCall("OnProgress(DEVICE, Reading from the device, 100, no)");
+    EXPECT_NE(positioner.frame->WaitForCall("OnProgress(DEVICE, Reading from the device, 100, no)"), "");
 
     positioner.frame->answers.clear();
     positioner.frame->reactions.clear();

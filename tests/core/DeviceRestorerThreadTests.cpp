@@ -49,7 +49,7 @@ protected:
     void Release()
     {
         m_worker->StartShutdown();
-        m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+        EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
     }
 
 private:

@@ -149,7 +149,7 @@ TEST_F(GraphTestThreadTests, ReleaseCancelsATestWhileTheConnectionStands)
         throw cancel_exception();
     });
     EXPECT_TRUE(isConnected);
-    m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+    EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
 }
 
 TEST_F(GraphTestThreadTests, MethodsLeaveAnotherDeviceAlone)

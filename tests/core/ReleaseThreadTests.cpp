@@ -54,7 +54,7 @@ TEST_F(ReleaseThreadTests, InstanceMayGoWithinItsOwnRequest)
 {
     m_frame->reactions["OnProgress"] = [&] { m_dtm = nullptr; };
     StartUpload();
-    m_frame->WaitForCall("OnProgress");
+    EXPECT_NE(m_frame->WaitForCall("OnProgress"), "");
     ExpectEnd();
 }
 
@@ -79,7 +79,7 @@ TEST_F(ReleaseThreadTests, InstanceMayGoWhenItIsReadyTo)
 {
     m_frame->reactions["OnPreparedToReleaseCommunication"] = [&] { m_dtm = nullptr; };
     m_dtm->PrepareToReleaseCommunication(&m_answer);
-    m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+    EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
     ExpectEnd();
 }
 
@@ -90,7 +90,7 @@ TEST_F(ReleaseThreadTests, ChannelMayBeExchangedAgainAndAgain)
         m_frame->TakeCalls();
         m_dtm->PrepareToReleaseCommunication(&m_answer);
         m_dtm->PrepareToReleaseCommunication(&m_answer); // It is under way.
-        m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+        EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
         m_dtm->ReleaseCommunication(&m_answer);
         Connect();
     }

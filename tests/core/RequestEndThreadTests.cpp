@@ -96,7 +96,7 @@ public:
     void FinishShutdown()
     {
         Unblock();
-        m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+        EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
     }
 
     CTransfers m_transfers{*m_worker};
@@ -332,10 +332,10 @@ TEST_F(RequestEndThreadTests, SilentChannelIsGivenUpAfterAWhile)
 
     m_channel->SetReactions({Answer, HoldAnswer});
     m_transfers.Request(CTransfers::Upload, u"command");
-    m_frame->WaitForCall("OnProgress");
+    EXPECT_NE(m_frame->WaitForCall("OnProgress"), "");
     const auto start = clock.Now();
     m_worker->StartShutdown();
-    m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+    EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
     EXPECT_LT(clock.Now() - start, 1min);
     m_frame->TakeCalls();
 
@@ -345,7 +345,7 @@ TEST_F(RequestEndThreadTests, SilentChannelIsGivenUpAfterAWhile)
     Finish();
     m_channel->SetReactions({HoldAnswer});
     m_worker->StartShutdown();
-    m_frame->WaitForCall("OnPreparedToReleaseCommunication");
+    EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
 }
 
 /// They hear of the lost connection, and would take a failure for one of their own.
