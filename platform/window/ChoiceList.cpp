@@ -3,12 +3,47 @@
 #include "platform/window/EntryEnd.h"
 
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QPainter>
+#include <QProxyStyle>
+#include <QStyledItemDelegate>
 #include <utility>
+
+namespace {
+
+/// By default, an open list has no limit and can fill the screen.
+class LimitedListStyle : public QProxyStyle
+{
+public:
+    LimitedListStyle() : QProxyStyle(QApplication::style()->name()) { setParent(qApp); }
+
+    int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                  QStyleHintReturn* data) const override
+    {
+        return hint == SH_ComboBox_Popup ? 0 : QProxyStyle::styleHint(hint, option, widget, data);
+    }
+};
+
+/// Leaves some room between the entries.
+class EntryDelegate : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override
+    {
+        return QStyledItemDelegate::sizeHint(option, index) + QSize(0, 5);
+    }
+};
+
+} // namespace
 
 ChoiceList::ChoiceList(QWidget* parent) : QComboBox(parent)
 {
     TakeWheelOnlyWithFocus(*this);
+    static QStyle* const style = new LimitedListStyle; // the application owns it
+    setStyle(style);
+    setItemDelegate(new EntryDelegate(this));
 }
 
 void ChoiceList::OnChosen(std::function<void()> handler)
@@ -25,6 +60,8 @@ void ChoiceList::SetReadOnly(bool isReadOnly)
 void ChoiceList::showPopup()
 {
     view()->setPalette(parentWidget()->palette()); // the list is a window of its own, and inherits none
+    // Many entries are longer than the field.
+    view()->setMinimumWidth(view()->sizeHintForColumn(0) + style()->pixelMetric(QStyle::PM_ScrollBarExtent));
     m_isOpen = true;
     QComboBox::showPopup();
 }

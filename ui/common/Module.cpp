@@ -34,7 +34,7 @@ try {
     const std::u16string progId(control.progId);
     ClassRegistry::Instance().Register({
         .classId = control.classId,
-        .name = progId + u" Class",
+        .name = std::u16string(GetControlLibrary().className),
         .progId = progId + u".1",
         .versionIndependentProgId = progId,
         .library = GetModulePath(reinterpret_cast<const void*>(&DllRegisterServer)),

@@ -42,6 +42,7 @@ constexpr int buttonTop = 642;
 constexpr QSize buttonSize(131, 23);
 
 constexpr RowGeometry narrowRow{.field = {111, 27}, .labelHeight = 15, .unitWidth = 20, .isLabelAbove = true};
+constexpr RowGeometry narrowNumberRow{.field = {115, 27}, .labelHeight = 15, .unitWidth = 20, .isLabelAbove = true};
 
 } // namespace
 
@@ -147,7 +148,7 @@ void CMainView::ShowTestParameters()
         description.tag = PrintNumber(parameter.id);
         std::unique_ptr<CFdtControlBase> control;
         if (parameter.kind == TestParameter::Kind::Number)
-            control = std::make_unique<CFdtNumericControl>(description, *this, GetController(), narrowRow);
+            control = std::make_unique<CFdtNumericControl>(description, *this, GetController(), narrowNumberRow);
         else if (parameter.kind == TestParameter::Kind::Choice)
             control = std::make_unique<CFdtCustomComboBoxControl>(description, *this, GetController(), narrowRow);
         else

@@ -5,6 +5,7 @@
 const ControlLibrary& GetControlLibrary()
 {
     static constexpr ControlLibrary library{{u"4e4ab31c-e6ec-49ba-b805-e6c1cb03b1dd"_guid, CompareControl},
+                                            u"UICtrl Class",
                                             MakeEditModel<Compare::CEditModel>};
     return library;
 }

@@ -3,6 +3,7 @@
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/model/EditModel.h"
 #include "ui/common/model/MethodProxy.h"
+#include "ui/common/model/ParameterDescription.h"
 
 namespace Offline {
 
@@ -51,6 +52,7 @@ private:
     Fdt::PressedButton Ask(std::u16string_view key, Fdt::MessageButtons buttons, Fdt::DefaultButton defaultButton);
 
     CoreAccess m_core;
+    CParameterDescriptionFactory m_descriptions{m_core};
     CMethodProxy m_methods;
     std::int32_t m_currentView = 0;
     std::int32_t m_previousView = 0;

@@ -5,6 +5,7 @@
 const ControlLibrary& GetControlLibrary()
 {
     static constexpr ControlLibrary library{{u"9eb10e17-b8fd-4e70-b9d3-54c87c1ff022"_guid, OfflineControl},
+                                            u"ZorvikQ50_OfflineUI.UICtrl Class",
                                             MakeEditModel<Offline::CEditModel>};
     return library;
 }

@@ -5,6 +5,7 @@
 const ControlLibrary& GetControlLibrary()
 {
     static constexpr ControlLibrary library{{u"09a3cb49-f5c0-44fb-848c-c45463178b71"_guid, OnlineControl},
+                                            u"ZorvikQ50_OnlineUI.UICtrl Class",
                                             MakeEditModel<Online::CEditModel>};
     return library;
 }

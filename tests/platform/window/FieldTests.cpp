@@ -209,6 +209,20 @@ TEST(DateFieldTests, TakesADateAsItIsTyped)
     }
 }
 
+TEST(ChoiceListTests, ShowsAFewEntriesInFullWhenItOpens)
+{
+    Dialog<ChoiceList> dialog;
+    ChoiceList& field = dialog.field;
+    for (int i = 0; i < 30; ++i)
+        field.addItem(QString::number(i));
+    field.addItem("an entry that is longer than the field " + QString(200, 'x'));
+    field.setMaxVisibleItems(7);
+    field.showPopup();
+    const int shown = field.view()->viewport()->height() / field.view()->sizeHintForRow(0);
+    EXPECT_EQ(shown, 7);
+    EXPECT_GE(field.view()->viewport()->width(), field.view()->sizeHintForColumn(0));
+}
+
 TEST(ChoiceListTests, TellsWhatTheUserDoes)
 {
     Dialog<ChoiceList> dialog;

@@ -11,6 +11,7 @@ struct CChoice
 {
     std::u16string caption;
     std::u16string tag;
+    std::u16string toolTip{};
 
     friend bool operator==(const CChoice&, const CChoice&) = default;
 };

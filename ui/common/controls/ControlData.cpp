@@ -4,6 +4,8 @@
 #include "platform/xml/Document.h"
 #include "ui/common/controls/LenientNumber.h"
 
+#include <ranges>
+
 namespace {
 
 ControlAttribute Read(const Xml::Node& element, std::u16string_view name)
@@ -63,8 +65,9 @@ std::u16string ControlData::FindCaptionOfValue() const
 {
     if (!choices || !value)
         return {};
-    const auto found = std::ranges::find(choices->GetChoices(), *value, &CChoice::tag);
-    return found == choices->GetChoices().end() ? std::u16string() : found->caption;
+    const auto fromTheEnd = std::views::reverse(choices->GetChoices());
+    const auto found = std::ranges::find(fromTheEnd, *value, &CChoice::tag);
+    return found == fromTheEnd.end() ? std::u16string() : found->caption;
 }
 
 ViewData ReadViewData(std::u16string_view text)
@@ -81,7 +84,8 @@ CChoiceCollection ReadChoices(const Xml::Node& element)
 {
     CChoiceCollection choices;
     for (const Xml::Node& choice : element.SelectNodes(u".//Choice"))
-        choices.Add({ReadText(choice, Ui::Attribute::Caption), ReadText(choice, Ui::Attribute::Tag)});
+        choices.Add({ReadText(choice, Ui::Attribute::Caption), ReadText(choice, Ui::Attribute::Tag),
+                     ReadText(choice, Ui::Attribute::Tooltip)});
     return choices;
 }
 

@@ -39,7 +39,7 @@ struct ControlData
     ControlData() = default;
     explicit ControlData(const Xml::Node& element);
 
-    /// Returns the caption of the choice that matches the value, or an empty text.
+    /// Returns the caption of the last choice that matches the value, or an empty text.
     std::u16string FindCaptionOfValue() const;
 
     /// Names the controls that it is for.

@@ -10,8 +10,12 @@ std::unique_ptr<CFdtControlBase> CFdtControlFactory::CreateControl(const Xml::No
         return nullptr;
     for (const std::span<const ControlKind> kinds : {GetTextControls(), GetValueControls(), GetChoiceControls()}) {
         const auto kind = std::ranges::find(kinds, element.Name(), &ControlKind::name);
-        if (kind != kinds.end())
-            return kind->make(ControlDescription(element), view, controller);
+        if (kind == kinds.end())
+            continue;
+        ControlDescription description(element);
+        if (kind->hasValue == HasValue::No)
+            description.showInstanceDatasetIcon = false;
+        return kind->make(description, view, controller);
     }
     return nullptr;
 }

@@ -3,9 +3,22 @@
 #include "runtime/Conversions.h"
 #include "ui/common/controls/UIController.h"
 
+#include <utility>
+
+namespace {
+
+/// With a tag, the page would read the parameter of that number.
+ControlDescription WithTagAsId(ControlDescription description)
+{
+    description.controlId = CConversions::to_long(std::exchange(description.tag, {}));
+    return description;
+}
+
+} // namespace
+
 CFdtCustomDialogControl::CFdtCustomDialogControl(const ControlDescription& description, IApplicationView& view,
                                                  IUIController* controller)
-    : CFdtControlBase(description, view, controller), m_dialogId(CConversions::to_long(description.tag))
+    : CFdtControlBase(WithTagAsId(description), view, controller)
 {
     if (const CustomDialog* const dialog = FindDialog())
         resize(dialog->size());
@@ -20,7 +33,7 @@ CFdtCustomDialogControl::~CFdtCustomDialogControl()
 
 CustomDialog* CFdtCustomDialogControl::FindDialog() const
 {
-    return GetController() ? GetController()->FindDialog(m_dialogId) : nullptr;
+    return GetController() ? GetController()->FindDialog(GetControlId()) : nullptr;
 }
 
 void CFdtCustomDialogControl::showEvent(QShowEvent*)

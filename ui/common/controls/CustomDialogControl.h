@@ -11,7 +11,8 @@ public:
     virtual void UpdateUI(UpdateCode, const std::u16string& /*text*/) {}
 };
 
-/// Shows a dialog on a page. The tag is the dialog's id. A dialog is always on the page that showed it last.
+/// Shows a dialog on a page. The control has the dialog's id, which the page gives as its tag. A dialog is always on
+/// the page that showed it last.
 class CFdtCustomDialogControl : public CFdtControlBase
 {
 public:
@@ -25,6 +26,4 @@ protected:
 
 private:
     CustomDialog* FindDialog() const;
-
-    const std::int32_t m_dialogId;
 };

@@ -3,7 +3,9 @@
 #include "platform/window/EntryEnd.h"
 #include "platform/window/QtText.h"
 
+#include <QKeyEvent>
 #include <QLineEdit>
+#include <QMouseEvent>
 #include <algorithm>
 
 namespace {
@@ -33,13 +35,36 @@ std::u16string CompleteAddress(const QString& typed)
     return FromQt(parts.join(u'.'));
 }
 
+/// The user types the four numbers. Nothing can be pasted or dropped.
+class AddressField : public QLineEdit
+{
+public:
+    explicit AddressField(QWidget* parent) : QLineEdit(parent)
+    {
+        setInputMask(QStringLiteral("000.000.000.000; "));
+        setAcceptDrops(false);
+        setContextMenuPolicy(Qt::NoContextMenu);
+    }
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        if (!event->matches(QKeySequence::Paste))
+            QLineEdit::keyPressEvent(event);
+    }
+    void mouseReleaseEvent(QMouseEvent* event) override
+    {
+        if (event->button() != Qt::MiddleButton)
+            QLineEdit::mouseReleaseEvent(event);
+    }
+};
+
 } // namespace
 
 CFdtIPAddressControl::CFdtIPAddressControl(const ControlDescription& description, IApplicationView& view,
                                            IUIController* controller)
-    : CValueControl(description, view, controller), m_field(new QLineEdit(this))
+    : CValueControl(description, view, controller), m_field(new AddressField(this))
 {
-    m_field->setInputMask(QStringLiteral("000.000.000.000; "));
     OnEntryEnd(*m_field, [this] { Commit(); });
     connect(m_field, &QLineEdit::textEdited, this, [this] { BeginEntry(); });
     SetField(*m_field);

@@ -5,9 +5,19 @@
 
 #include <QPainter>
 
+namespace {
+
+ControlDescription WithLabelAsTag(ControlDescription description)
+{
+    description.tag = description.label;
+    return description;
+}
+
+} // namespace
+
 CFdtStaticControl::CFdtStaticControl(const ControlDescription& description, IApplicationView& view,
                                      IUIController* controller)
-    : CFdtControlBase(description, view, controller), m_text(description.label)
+    : CFdtControlBase(WithLabelAsTag(description), view, controller), m_text(description.label)
 {
     resize(400, 20);
 }

@@ -2,7 +2,7 @@
 
 #include "ui/common/controls/ControlBase.h"
 
-/// A heading on a coloured bar.
+/// A heading on a coloured bar. Its label is also its tag.
 class CFdtStaticControl : public CFdtControlBase
 {
 public:

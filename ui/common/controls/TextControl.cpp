@@ -19,9 +19,9 @@ constexpr ControlKind kinds[] = {
     KindOf<CFdtEnumTextControl>(Ui::Control::EnumText),
     KindOf<CFdtNumericControl>(Ui::Control::Numeric),
     KindOf<CFdtDatePickerControl>(Ui::Control::DatePicker),
-    KindOf<CFdtButtonControl>(Ui::Control::Button),
-    KindOf<CFdtCaptionControl>(Ui::Control::Caption),
-    KindOf<CFdtStaticTextControl>(Ui::Control::StaticText),
+    KindOf<CFdtButtonControl>(Ui::Control::Button, HasValue::No),
+    KindOf<CFdtCaptionControl>(Ui::Control::Caption, HasValue::No),
+    KindOf<CFdtStaticTextControl>(Ui::Control::StaticText, HasValue::No),
 };
 
 /// Gives the field the described size, or makes it wide enough for the longest text.

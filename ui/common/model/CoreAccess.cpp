@@ -58,11 +58,12 @@ ViewData CoreAccess::GetParameterData(std::int32_t parameterId) const
     return ReadViewData(GetParameterDescription(parameterId));
 }
 
-std::u16string CoreAccess::GetParameterDescription(std::int32_t parameterId) const
+std::u16string CoreAccess::GetParameterDescription(std::int32_t parameterId, ParameterTypeClass* typeClass) const
 {
-    ParameterTypeClass typeClass{};
+    ParameterTypeClass unwanted{};
     return TextOf([&](Text* text) {
-        return m_parameters->GetParameterDescription(m_dataSetCode, parameterId, &typeClass, text);
+        return m_parameters->GetParameterDescription(m_dataSetCode, parameterId, typeClass ? typeClass : &unwanted,
+                                                     text);
     });
 }
 

@@ -8,6 +8,7 @@
 #include "ui/common/model/CoreAccess.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -36,6 +37,8 @@ struct TimeType
     std::size_t partCount;
 };
 
+/// Its value is a single number, which may be negative.
+constexpr std::int32_t timeValue = 101;
 constexpr TimeType timeTypes[] = {{90, 3}, {91, 2}, {102, 9}, {103, 2}};
 
 std::vector<std::int64_t> FindNumbers(std::u16string_view text)
@@ -57,6 +60,12 @@ std::int32_t FindValueType(std::u16string_view name)
     return found == std::end(valueTypes) ? 0 : found->number;
 }
 
+bool IsDescribed(ParameterTypeClass typeClass, std::int32_t valueType)
+{
+    return typeClass != ParameterTypeClass::Custom && typeClass != ParameterTypeClass::None &&
+           (typeClass != ParameterTypeClass::DateAndTime || valueType != 0);
+}
+
 } // namespace
 
 ParameterDescription::ParameterDescription(const Xml::Node& controlData)
@@ -66,19 +75,22 @@ ParameterDescription::ParameterDescription(const Xml::Node& controlData)
 {
     if (const Xml::Node index = controlData.FindAttribute(Ui::Attribute::SelectedIndex))
         selectedIndex = CConversions::to_uint(index.Value());
-    if (shown.stringLength && !shown.stringLength->empty())
-        stringLength = CConversions::to_long(*shown.stringLength);
+    if (const auto length = ParseNumber<std::int32_t>(shown.stringLength.value_or(u"")))
+        stringLength = length.value;
 
     const auto time = std::ranges::find(timeTypes, valueType, &TimeType::valueType);
     if (time != std::end(timeTypes) && shown.value)
         timeParts = FindNumbers(*shown.value);
     if (time != std::end(timeTypes) && timeParts.size() < time->partCount)
         timeParts.clear();
+    if (valueType == timeValue)
+        timeParts = {ParseNumber<std::int64_t>(shown.value.value_or(u"")).value};
 
     const Xml::Node array = controlData.SelectSingleNode(u".//FFValueArray");
     if (!array)
         return;
     elementType = array.GetAttribute(u"elementType");
+    elementValueType = array.GetAttribute(Ui::Attribute::ValueType);
     for (const Xml::Node& element : array.SelectNodes(u"./ArrayElement"))
         arrayElements.push_back({std::u16string(element.GetAttribute(u"index")),
                                  std::u16string(element.GetAttribute(Ui::Attribute::Value)),
@@ -87,13 +99,19 @@ ParameterDescription::ParameterDescription(const Xml::Node& controlData)
 
 const ParameterDescription* CParameterDescriptionFactory::GetParameterDescription(std::int32_t parameterId)
 {
-    const Xml::Document document = Xml::Parse(m_core.GetParameterDescription(parameterId)).document;
-    const Xml::Node element = document ? document.SelectSingleNode(u"//ControlData") : Xml::Node();
-    if (!element || element.GetAttribute(Ui::Attribute::Tag).empty())
+    const auto known = m_descriptions.find(parameterId);
+    if (known != m_descriptions.end() && !known->second)
         return nullptr;
+    ParameterTypeClass typeClass{};
+    const Xml::Document document = Xml::Parse(m_core.GetParameterDescription(parameterId, &typeClass)).document;
+    const Xml::Node element = document ? document.SelectSingleNode(u"//ControlData") : Xml::Node();
+    if (!element)
+        return known == m_descriptions.end() ? nullptr : &*known->second;
+
+    ParameterDescription description(element);
     // Callers keep pointers to the description, so it must not move.
-    const auto [entry, isNew] = m_descriptions.try_emplace(parameterId, element);
-    if (!isNew)
-        entry->second = ParameterDescription(element);
-    return &entry->second;
+    std::optional<ParameterDescription>& kept = m_descriptions[parameterId];
+    if (IsDescribed(typeClass, description.valueType))
+        kept = std::move(description);
+    return kept ? &*kept : nullptr;
 }

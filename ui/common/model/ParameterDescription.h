@@ -10,7 +10,7 @@ class CoreAccess;
 /// The core's description of a parameter: its texts, its value, and details that depend on its type.
 struct ParameterDescription
 {
-    /// Throws the exception of the conversion when a number can't be read.
+    /// Throws the exception of the conversion when the selected index isn't a number.
     explicit ParameterDescription(const Xml::Node& controlData);
 
     ControlData shown;
@@ -18,7 +18,7 @@ struct ParameterDescription
     /// The type's number in the device model, or 0 for an unknown type.
     std::int32_t valueType = 0;
     std::uint32_t selectedIndex = 0;
-    /// -1 when the value isn't a text.
+    /// -1 when the value isn't a text, or its length isn't a number.
     std::int32_t stringLength = -1;
     /// The numbers of a date, time or duration in the order in which they are written. Dates begin with the year.
     std::vector<std::int64_t> timeParts;
@@ -30,6 +30,7 @@ struct ParameterDescription
         std::u16string description;
     };
     std::u16string elementType;
+    std::u16string elementValueType;
     std::vector<ArrayElement> arrayElements;
 };
 
@@ -39,10 +40,10 @@ class CParameterDescriptionFactory
 public:
     explicit CParameterDescriptionFactory(const CoreAccess& core) : m_core(core) {}
 
-    /// Returns null when the core can't describe the parameter.
+    /// Returns null when the core can't describe the parameter. It is asked only once then.
     const ParameterDescription* GetParameterDescription(std::int32_t parameterId);
 
 private:
     const CoreAccess& m_core;
-    std::map<std::int32_t, ParameterDescription> m_descriptions;
+    std::map<std::int32_t, std::optional<ParameterDescription>> m_descriptions;
 };

@@ -7,6 +7,8 @@
 struct ControlLibrary
 {
     ControlIdentity identity;
+    /// What the class is registered as.
+    std::u16string_view className;
     std::unique_ptr<IUIEditModel> (*makeEditModel)();
 };
 const ControlLibrary& GetControlLibrary();

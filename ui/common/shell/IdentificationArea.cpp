@@ -96,7 +96,7 @@ void CIdentificationArea::SetPictureLink(std::u16string_view address)
     m_devicePicture->SetLink(address);
 }
 
-void CIdentificationArea::SetExtraControl(QWidget* control)
+void CIdentificationArea::SetExtraControl(CustomDialog* control)
 {
     delete m_extraControl;
     m_extraControl = control;
@@ -109,6 +109,12 @@ void CIdentificationArea::ShowExtraControl(bool show)
 {
     m_showsExtraControl = show;
     Arrange();
+}
+
+void CIdentificationArea::UpdateUI(UpdateCode code, const std::u16string& text)
+{
+    if (m_extraControl)
+        m_extraControl->UpdateUI(code, text);
 }
 
 void CIdentificationArea::Arrange()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ui/common/controls/CustomDialogControl.h"
+
 #include <QPixmap>
 #include <QWidget>
 #include <array>
@@ -28,8 +30,10 @@ public:
     void SetPictureLink(std::u16string_view address);
 
     /// Places a widget between the texts and the logo, and owns it. Long texts take its room.
-    void SetExtraControl(QWidget* control);
+    void SetExtraControl(CustomDialog* control);
     void ShowExtraControl(bool show);
+    /// Passes a notification of the core to the extra control.
+    void UpdateUI(UpdateCode code, const std::u16string& text);
 
 protected:
     void resizeEvent(QResizeEvent* event) override;
@@ -45,6 +49,6 @@ private:
     Picture* m_logo;
     std::array<QLabel*, 3> m_lines;
     QPixmap m_background;
-    QWidget* m_extraControl = nullptr;
+    CustomDialog* m_extraControl = nullptr;
     bool m_showsExtraControl = false;
 };

@@ -311,6 +311,7 @@ void CUIController::UpdateUI(UpdateCode code, const std::u16string& text)
         return;
     if (code == UpdateCode::StatusChanged)
         ApplyDtmInfo(text);
+    GetIdentificationArea().UpdateUI(code, text);
     if (m_editModel)
         m_editModel->UpdateUI(code, text);
 

@@ -1,8 +1,12 @@
+#include "platform/text/Numbers.h"
 #include "platform/window/Indicators.h"
+#include "tests/ui/RecordingCore.h"
 #include "tests/ui/common/RecordingController.h"
 #include "ui/common/controls/CustomDialogControl.h"
+#include "ui/common/model/CoreAccess.h"
 #include "ui/common/model/ParameterDescription.h"
 
+#include <QClipboard>
 #include <QLabel>
 #include <QLineEdit>
 #include <QProgressBar>
@@ -106,6 +110,18 @@ TEST(RareControlTests, TakeAnAddress)
     }
 }
 
+TEST(RareControlTests, TakeNoPastedAddress)
+{
+    RecordingController controller;
+    OneControl page(u"<FdtIPAddressControl tag='5'/>", controller);
+    page.Show(u"value='10.1.0.1'>");
+    QApplication::clipboard()->setText("1.2.3.4");
+    auto& field = page.Find<QLineEdit>();
+    field.selectAll();
+    QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(field.text(), "10.1.0.1");
+}
+
 TEST(RareControlTests, RaiseTheirActions)
 {
     RecordingController controller;
@@ -148,6 +164,8 @@ TEST(RareControlTests, LendADialogToThePageThatShowsIt)
     {
         const OneControl page(u"<FdtCustomDialogControl tag='5'/>", controller);
         EXPECT_EQ(controller.dialog->parent(), page.control);
+        EXPECT_EQ(page.control->GetControlId(), 5);
+        EXPECT_EQ(page.control->GetTag(), u""); // or the page would read parameter 5
         const OneControl none(u"<FdtCustomDialogControl tag='6'/>", controller);
     }
     EXPECT_EQ(controller.dialog->parent(), nullptr);
@@ -159,15 +177,44 @@ TEST(RareControlTests, DescribeAParameter)
         return ParameterDescription(Xml::Parse(element).document.DocumentElement());
     };
     const ParameterDescription choice = describe(u"<ControlData value='3' valueType='EEnum8' selectedIndex='1'>"
-                                                 u"<ChoiceCollection><Choice caption='Closed' tag='3'/>"
+                                                 u"<ChoiceCollection><Choice caption='Shut' tag='3'/>"
+                                                 u"<Choice caption='Closed' tag='3' tooltip='No flow'/>"
                                                  u"</ChoiceCollection></ControlData>");
     EXPECT_EQ(choice.shown.FindCaptionOfValue(), u"Closed");
+    EXPECT_EQ(choice.shown.choices->GetChoice(1).toolTip, u"No flow");
     EXPECT_EQ(choice.valueType, 60);
     EXPECT_EQ(choice.selectedIndex, 1u);
     using Parts = std::vector<std::int64_t>;
     EXPECT_EQ(describe(u"<ControlData value='2023-05-14' valueType='EDate'/>").timeParts, (Parts{2023, 5, 14}));
     EXPECT_EQ(describe(u"<ControlData value='2023-05' valueType='EDate'/>").timeParts, Parts{});
+    EXPECT_EQ(describe(u"<ControlData value='-5' valueType='EFFTimeValue'/>").timeParts, Parts{-5});
     EXPECT_EQ(describe(u"<ControlData valueType='EUInt40'/>").valueType, 0);
+    EXPECT_EQ(describe(u"<ControlData stringLength='long'/>").stringLength, -1);
+}
+
+TEST(RareControlTests, AskForAParameterThatCantBeDescribedOnlyOnce)
+{
+    struct Core : RecordingCore
+    {
+        HRESULT GetParameterDescription(DataSetCode, std::int32_t id, ParameterTypeClass* typeClass,
+                                        Text* description) override
+        {
+            calls.push_back(std::to_string(id));
+            *typeClass = id == 1 ? ParameterTypeClass::Numeric : ParameterTypeClass::None;
+            *description = u"<ControlData value='" + PrintNumber(calls.size()) + u"'/>";
+            return S_OK;
+        }
+    };
+    const ComPtr<Core> core = MakeCom<Core>();
+    const CoreAccess access(core.Query<IUnknown>(), DataSetCode::Online, u"");
+    CParameterDescriptionFactory factory(access);
+    const ParameterDescription* const known = factory.GetParameterDescription(1);
+    ASSERT_TRUE(known);
+    EXPECT_EQ(factory.GetParameterDescription(1), known);
+    EXPECT_EQ(known->shown.value, u"2");
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(factory.GetParameterDescription(2), nullptr);
+    EXPECT_EQ(core->calls, (std::vector<std::string>{"1", "1", "2"}));
 }
 
 } // namespace

@@ -175,6 +175,20 @@ TEST_F(StatusAreaTests, BlinksWhileTheDeviceIsTalking)
     EXPECT_TRUE(QTest::qWaitFor([&] { return picture().isNull(); }));
 }
 
+TEST_F(ShellFixture, ExtraControlIsNotified)
+{
+    struct Extra : CustomDialog
+    {
+        explicit Extra(std::u16string& text) : notified(text) {}
+        void UpdateUI(UpdateCode, const std::u16string& text) override { notified = text; }
+        std::u16string& notified;
+    };
+    std::u16string notified;
+    m_controller.GetIdentificationArea().SetExtraControl(new Extra(notified));
+    m_controller.UpdateUI(UpdateCode::ValueChanged, u"news");
+    EXPECT_EQ(notified, u"news");
+}
+
 TEST_F(ShellFixture, LogoOpensItsLinkWhenPrivateDialogsAreAllowed)
 {
     FakeHostSystem machine;

@@ -29,11 +29,13 @@ TEST(ViewTests, AskForTheirValuesAndShareThemOut)
     AddControls(view, controller,
                 u"<FdtTextControl controlId='3' tag='12'/><FdtTextControl controlId='1' tag='&lt;'/>"
                 u"<FdtTextControl controlId='2' tag='12' showInstanceDatasetIcon='1'/>"
-                u"<FdtTextControl controlId='3' tag='99'/>"); // the id is taken
+                u"<FdtTextControl controlId='3' tag='99'/>"                                    // the id is taken
+                u"<FdtButtonControl controlId='4' tag='Reset' showInstanceDatasetIcon='1'/>"); // has no value
     EXPECT_EQ(view.BuildListOfControls(),
               u"<ListOfControls id=\"7\"><Control tag=\"&lt;\" showInstanceDatasetIcon=\"0\"/>"
               u"<Control tag=\"12\" showInstanceDatasetIcon=\"1\"/>"
-              u"<Control tag=\"12\" showInstanceDatasetIcon=\"0\"/></ListOfControls>");
+              u"<Control tag=\"12\" showInstanceDatasetIcon=\"0\"/>"
+              u"<Control tag=\"Reset\" showInstanceDatasetIcon=\"0\"/></ListOfControls>");
 
     view.SetControlData(ReadViewData(u"<V><ControlData tag='12' value='a'/><X><ControlData tag='&lt;' value='b'/></X>"
                                      u"<ControlData tag='12' value='c'/></V>"));
