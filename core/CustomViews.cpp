@@ -136,11 +136,9 @@ void QueueRefreshCustomView(CDeviceWorker& worker, std::int32_t viewId)
     if (!view)
         return;
 
-    const auto isRefreshed = std::make_shared<bool>(false);
-    auto request =
-        std::make_unique<CommandRequest>([&worker, view, isRefreshed] { *isRefreshed = view->refresh(worker, *view); });
-    request->onEnd = [&controls = worker.GetInstance().GetUIManager(), view, isRefreshed] {
-        if (!*isRefreshed)
+    auto request = std::make_unique<CommandRequest>([&worker, view] { return view->refresh(worker, *view); });
+    request->onEnd = [&controls = worker.GetInstance().GetUIManager(), view](bool isRefreshed) {
+        if (!isRefreshed)
             controls.NotifyAllControls(view->dataCode, DescribeFailure(*view));
     };
     worker.QueueRequest(std::move(request));

@@ -34,7 +34,7 @@ void CDeviceWorker::Start()
     if (m_isShuttingDown)
         throw CBaseException(ErrorCode::DtmIsBusy);
     m_device.GetModel(); // All requests need it.
-    m_queue.Start([](CommandRequest& request) { request.serve(); },
+    m_queue.Start([](CommandRequest& request) { request.isDone = request.serve(); },
                   {
                       .pause = 5s,
                       .isNeeded = [this] { return m_device.MustRestore(); },
@@ -54,7 +54,7 @@ void CDeviceWorker::RunNext(std::function<void()> work)
     // Shared, as the request still signals it when the wait is over.
     const auto hasEnded = std::make_shared<Threading::CEvent>(Threading::CEvent::Mode::ManualReset);
     auto request = std::make_unique<CommandRequest>(std::move(work));
-    request->onEnd = [hasEnded] { hasEnded->Set(); };
+    request->onEnd = [hasEnded](bool) { hasEnded->Set(); };
     QueueRequest(std::move(request), Place::First);
     WaitForHandlePumping(*hasEnded);
 }

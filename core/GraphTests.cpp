@@ -45,7 +45,7 @@ void CGraphTests::QueueStepTest(std::int32_t methodId)
 {
     auto request = std::make_unique<CommandRequest>(
         [&worker = m_worker, methodId, state = m_state] { RunTest(worker, methodId, state->isCompareViewOpen); });
-    request->onEnd = [&instance = m_worker.GetInstance(), state = m_state] {
+    request->onEnd = [&instance = m_worker.GetInstance(), state = m_state](bool) {
         instance.GetUIManager().NotifyAllControls(UpdateCode::GraphTestFinished, {});
         --state->testCount;
         instance.GetNotification().SignalFunctionChanged();

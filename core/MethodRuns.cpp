@@ -37,19 +37,18 @@ std::shared_ptr<const CMethodRuns::CRun> CMethodRuns::Announce()
 bool CMethodRuns::Start(const Text& controlKey, const Text& methodName)
 {
     IOperations& operations = m_worker.GetDevice().GetModel().GetOperations();
-    // A method reports its own end, unless it fails before it has begun.
-    const auto hasRun = std::make_shared<bool>(false);
-    auto request = std::make_unique<CommandRequest>(
-        [&worker = m_worker, &operations, controlKey, methodName, hasRun, run = Announce()] {
+    auto request =
+        std::make_unique<CommandRequest>([&worker = m_worker, &operations, controlKey, methodName, run = Announce()] {
             // Methods change the device, so it must be the right one.
             if (!worker.GetDevice().IsExpectedDevice() || run->IsCancelled())
-                return;
+                return false;
             operations.ExecuteMethodByName(methodName, controlKey);
-            *hasRun = true;
             QueueRefreshAfterReset(worker, operations.GetMethodByName(methodName)->GetId());
+            return true;
         });
-    request->onEnd = [&controls = m_worker.GetInstance().GetUIManager(), controlKey, hasRun] {
-        if (!*hasRun)
+    request->onEnd = [&controls = m_worker.GetInstance().GetUIManager(), controlKey](bool hasRun) {
+        // A method that has run has reported its own end.
+        if (!hasRun)
             controls.NotifyControl(controlKey, UpdateCode::MethodFinished, {});
     };
 

@@ -171,7 +171,9 @@ bool CParameterAccess::QueueRead(DataSetCode dataSetCode, const Text& requester,
                                                             COnlineSession(worker).ReadParameter(parameterId);
                                                     });
     // A read that has failed must not keep others from trying.
-    request->onEnd = [&optimizer = GetOptimizer(), parameterId] { optimizer.UnmarkCommandParameters(parameterId); };
+    request->onEnd = [&optimizer = GetOptimizer(), parameterId](bool) {
+        optimizer.UnmarkCommandParameters(parameterId);
+    };
     if (m_worker.QueueRequest(std::move(request), ToPlace(first)))
         return true;
     for (const std::int32_t id : GetOptimizer().GetCommandParameters(parameterId))
@@ -299,7 +301,7 @@ bool CParameterAccess::QueueEditMethods(DataSetCode dataSetCode, std::function<v
             if (!run->IsCancelled() && ReachesDevice(dataSetCode) && worker.GetDevice().IsCommunicationSet())
                 methods(device);
         });
-    request->onEnd = [&controls] { controls.NotifyAllControls(UpdateCode::EditActionFinished, {}); };
+    request->onEnd = [&controls](bool) { controls.NotifyAllControls(UpdateCode::EditActionFinished, {}); };
     return m_worker.QueueRequest(std::move(request));
 }
 
@@ -313,7 +315,7 @@ void CParameterAccess::QueueConsistencyCheck()
         GetClock().Sleep(500ms); // The user interface opens first.
         device.EnsureConsistentOnlineData();
     });
-    request->onEnd = [&device] { device.EndCheck(); };
+    request->onEnd = [&device](bool) { device.EndCheck(); };
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
 }
 
@@ -325,14 +327,15 @@ void CParameterAccess::CommitDataSetEdit(DataSetCode dataSetCode)
         return;
 
     m_worker.GetDevice().ForgetOtherDevice();
-    const auto hasBegun = std::make_shared<bool>(false);
-    auto request = std::make_unique<CommandRequest>([&worker = m_worker, hasBegun] {
-        *hasBegun = true;
-        COnlineSession(worker).ApplyModifedOnlineParameters();
+    auto request = std::make_unique<CommandRequest>([&worker = m_worker] {
+        // Once it has begun, it tells the user itself what was not written.
+        LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),
+                   [&] { COnlineSession(worker).ApplyModifedOnlineParameters(); });
+        return true;
     });
-    request->onEnd = [&worker = m_worker, hasBegun] {
+    request->onEnd = [&worker = m_worker](bool hasBegun) {
         // The window may have closed already, so the user takes them for written.
-        if (!*hasBegun && worker.GetDevice().GetDataSet(DataSetId::Online).HasEditChanges())
+        if (!hasBegun && worker.GetDevice().GetDataSet(DataSetId::Online).HasEditChanges())
             worker.GetInstance().GetNotification().SignalError(GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN"}));
         worker.GetInstance().GetUIManager().NotifyAllControls(UpdateCode::WritingFinished, {});
     };

@@ -157,7 +157,7 @@ bool CTransfers::Request(const Direction& direction, const Text& invokeId)
                                                     [&worker = m_worker, &direction, invokeId, accepted = m_accepted] {
                                                         Perform(worker, direction, invokeId, *accepted);
                                                     });
-    request->onEnd = [&worker = m_worker, &direction, invokeId, accepted = m_accepted] {
+    request->onEnd = [&worker = m_worker, &direction, invokeId, accepted = m_accepted](bool) {
         if (const auto transfer = accepted->Remove(invokeId))
             ReportEnd(worker, direction, invokeId,
                       transfer->isCanceled ? TransferResult::Canceled : TransferResult::Failed);

@@ -41,7 +41,7 @@ protected:
     {
         CEvent hasEnded(CEvent::Mode::ManualReset);
         auto request = std::make_unique<CommandRequest>(work);
-        request->onEnd = [&] { hasEnded.Set(); };
+        request->onEnd = [&](bool) { hasEnded.Set(); };
         EXPECT_TRUE(m_worker->QueueRequest(std::move(request)));
         WaitForHandlePumping(hasEnded);
     }

@@ -37,7 +37,7 @@ protected:
             document = m_service.GetDocumentationForFunctionCall(CFunctionManager::BuildFunctionCall(functionId),
                                                                  UserRoles::All, UploadBeforePrint::Yes);
         });
-        request->onEnd = [&] { hasEnded.Set(); };
+        request->onEnd = [&](bool) { hasEnded.Set(); };
         EXPECT_TRUE(m_worker->QueueRequest(std::move(request)));
         do
             work();
