@@ -10,7 +10,7 @@
 
 namespace {
 
-/// A failure is logged, and the result is then empty.
+/// Runs work that may throw. An exception is logged, and the result is then empty.
 template <typename Work>
 auto Guard(const SourceLocation& location, const Work& work) -> decltype(work())
 {

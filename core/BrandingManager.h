@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-/// What makes the DTM a particular product: its maker, the device types that it knows, and their pictures.
+/// Tells what makes the DTM a particular product: its maker, the device types that it knows, and their pictures.
 ///
 /// Results are empty when the branding file is missing or doesn't have the value. Paths are absolute.
 class CBrandingManager
@@ -14,9 +14,9 @@ public:
     /// Paths in the file are relative to the folder. Returns whether the file could be loaded.
     bool Initialize(std::u16string_view folder, std::u16string_view file);
 
-    /// An FDT document with all device types, which belongs to the caller.
+    /// Returns a new FDT document with all device types.
     Xml::Node GetDTMInformation() const;
-    /// How a device of the type is recognised on its bus. Letter case of the protocol doesn't count.
+    /// Returns how a device of the type is recognised on its bus. The letter case of the protocol doesn't matter.
     Xml::Node GetDeviceIdentInformation(std::u16string_view deviceType, std::u16string_view protocolId) const;
 
     std::u16string GetDevicePicturePath(std::u16string_view deviceType) const;

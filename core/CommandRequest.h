@@ -7,12 +7,13 @@
 #include <type_traits>
 #include <utility>
 
-/// Something that an instance does on its worker thread, as it talks to the device.
+/// Holds work that an instance does on its worker thread, usually because it needs the device.
 ///
-/// It may still run while its instance is being destroyed, so it holds nothing of it but the worker.
+/// The work may still run while the instance is being destroyed. So it may refer to the worker, but to nothing else
+/// that the instance owns.
 struct CommandRequest
 {
-    /// What others may want to cancel.
+    /// Requests of one kind can be cancelled together.
     enum class Kind
     {
         Other,
@@ -40,10 +41,10 @@ struct CommandRequest
     CommandRequest& operator=(const CommandRequest&) = delete;
 
     const Kind kind = Kind::Other;
-    /// Who asked for the parameter, or the invoke id of the transfer.
+    /// Tells who asked for the parameter, or holds the invoke id of the transfer.
     const Text owner;
     const std::function<bool()> serve;
-    /// What `serve` has returned.
+    /// Holds the result of `serve`. It stays false when the request has failed or was never served.
     bool isDone = false;
 
     /// Called exactly once, with `isDone`, when the request has been served, refused or removed, or has failed. It must

@@ -46,7 +46,7 @@ private:
     std::vector<std::pair<float, float>> m_points;
 };
 
-/// Returns whether the method has done it. What fails is logged.
+/// Does the work with the device method if it is of this kind. Returns whether the work was done. A failure is logged.
 template <typename Kind, typename Work>
 bool UseMethodAs(CDeviceWorker& worker, std::int32_t methodId, const Work& work)
 {
@@ -73,7 +73,7 @@ struct CustomView
     bool (*refresh)(CDeviceWorker& worker, const CustomView& view);
     UpdateCode dataCode;
     std::u16string_view documentName;
-    /// Clears what the view shows.
+    /// The method with this id clears what the view shows.
     std::int32_t resetMethodId = 0;
 };
 
@@ -104,7 +104,7 @@ bool RefreshLog(CDeviceWorker& worker, const CustomView& view)
     return isRead;
 }
 
-/// Ends the wait of a view for which nothing could be read.
+/// Returns the document that tells a waiting view that nothing could be read.
 std::u16string DescribeFailure(const CustomView& view)
 {
     CXmlBuilder builder;
@@ -157,7 +157,7 @@ void ReadHistogram(IDeviceModel& model, std::int32_t viewId)
     if (!view)
         return;
     model.GetOperations().UseMethod(view->methodId, [&](IMethod& method) {
-        CHistogramDataCallback points; // for a window
+        CHistogramDataCallback points; // Only windows need the points.
         if (auto* const histogram = dynamic_cast<IHistogramReader*>(&method))
             histogram->ReadHistogram(points, model.GetParameters().GetVirtualMemory(DataSetId::Online));
     });

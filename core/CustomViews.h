@@ -8,9 +8,9 @@ class IDeviceModel;
 /// Makes the worker read the histogram or the log that the view shows. The view always gets a document, even when
 /// nothing could be read. Does nothing for other views.
 void QueueRefreshCustomView(CDeviceWorker& worker, std::int32_t viewId);
-/// The same for the view whose contents the method resets, if it is such a method.
+/// Does the same for the view whose contents the method resets. Does nothing for other methods.
 void QueueRefreshAfterReset(CDeviceWorker& worker, std::int32_t methodId);
 
-/// Reads what the view says of a histogram into the online data set. Nothing happens for other views. Throws what has
-/// failed.
+/// Reads the histogram that the view shows into the online data set. Does nothing for other views. Throws when the
+/// device can't be read.
 void ReadHistogram(IDeviceModel& model, std::int32_t viewId);

@@ -4,7 +4,7 @@
 #include "interfaces/DTMCore.h"
 #include "platform/com/ComObject.h"
 
-/// The object that an engineering tool creates for a device.
+/// An engineering tool creates one object of this class for each device.
 class CDTMCore final
     : public ComObjectOn<CDTMCoreImpl, IDTMCore, IDtm, IDtmActiveXInformation, IDTMBaseServices, IDtmInformation,
                          IDtmParameter, IFdtEvents, IPersistStreamInit, IDtmChannel, IDtmOnlineParameter,

@@ -24,7 +24,7 @@
 
 namespace {
 
-/// The characters that the device can store as its tag, and small letters, which it stores as capital ones.
+/// Returns whether a tag may contain the character. The device stores small letters as capital ones.
 bool IsTagCharacter(char16_t character)
 {
     return (character >= u' ' && character <= u'_') || (character >= u'a' && character <= u'z');
@@ -44,7 +44,7 @@ CDTMCoreImpl::CDTMCoreImpl()
 CDTMCoreImpl::~CDTMCoreImpl()
 {
     try {
-        // Usually it was closed long ago. If not, the worker would wait for an answer that never comes.
+        // The connection was usually closed long ago. If not, the worker would wait for an answer that never comes.
         m_worker->GetDevice().TerminateCommunication();
         m_worker->Stop();
     } catch (const CBaseException&) {
@@ -106,7 +106,7 @@ void CDTMCoreImpl::Callback_RenewDeviceType(CDeviceType& deviceType)
     deviceType = FindDeviceType(deviceType.GetVerInfo_Name());
 }
 
-/// A stored instance that couldn't be read may come here again.
+/// This is called again when a stored instance is loaded after it couldn't be read the first time.
 void CDTMCoreImpl::Callback_InitNew(const CDeviceType& deviceType)
 {
     CDevice& device = m_worker->GetDevice();
@@ -124,7 +124,7 @@ void CDTMCoreImpl::Callback_InitNew(const CDeviceType& deviceType)
         return;
 
     m_worker->Observe();
-    // Stored instances have this order.
+    // Stored instances hold these objects in the same order.
     GetPersistenceManager().AddPersistentObject(device.GetTag());
     GetPersistenceManager().AddPersistentObject(device.GetSlaveAddress());
     GetPersistenceManager().AddPersistentObject(device.GetModel().GetPersistenceService().GetPersistence());
@@ -149,7 +149,7 @@ void CDTMCoreImpl::RegisterUserInterfaces()
 
 bool CDTMCoreImpl::Callback_SetCommunication()
 {
-    // Refused while the former channel is still being closed.
+    // This throws while the former channel is still being closed.
     m_worker->Start();
     m_worker->GetDevice().SetCommunication();
     return true;
@@ -167,7 +167,7 @@ CommunicationRelease CDTMCoreImpl::Callback_PrepareToReleaseCommunication()
 
 bool CDTMCoreImpl::Callback_PrepareToRelease()
 {
-    // The worker couldn't stop.
+    // The worker can't stop while it waits for this call to return.
     if (m_worker->IsServingCaller())
         throw CBaseException(ErrorCode::DtmIsBusy);
     return true;
@@ -194,7 +194,8 @@ FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, co
             device.ForgetOtherDevice();
             Text documentation;
             GetDocumentation(CFunctionManager::BuildFunctionCall(OnlineFunction), &documentation);
-            // Without the device, it may show values that nobody has ever read. The report outlives the warning.
+            // Without the device, the documentation may hold values that were never read. The user is warned now, but
+            // whoever reads the report later is not.
             const bool isOfDevice = device.IsIdentified();
             CreateParametersReport(*m_worker, m_moduleFolder, isOfDevice ? documentation : Text());
         }
@@ -260,7 +261,7 @@ bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document
 
 void CDTMCoreImpl::Callback_UpdateFunctionStatus(Xml::Document& functions, Fdt::OperationPhase)
 {
-    // Its window can't show a second test.
+    // The compare window can't show a second test.
     if (m_graphTests.IsTestRunning())
         CXMLUtilities::SetNodeValue(functions, Format(u"//*[@functionId='%d']/Status/@enabled", CompareFunction), u"0");
 }
@@ -378,7 +379,7 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
         return false;
     }
     if (name == Ui::Property::SynchronizeParameter) {
-        // The next write carries what the user has typed.
+        // The next write then sends what the user has typed.
         const auto id = ToNumber<std::int32_t>(value);
         IVirtualMemory& online = m_worker->GetDevice().GetDataSet(DataSetId::Online);
         if (online.HasParameter(id))
@@ -396,7 +397,7 @@ void CDTMCoreImpl::RefuseWhenReleased(const SourceLocation& location) const
         throw CBaseException(location, ErrorCode::NotInitialized);
 }
 
-/// Returns a value. When the work fails, it is empty, and the log says why.
+/// Stores the result of the work. When the work fails, the result is empty, and the log says why.
 template <typename Value, typename Work>
 HRESULT CDTMCoreImpl::Answer(const SourceLocation& location, Value* result, const Work& work)
 {
@@ -413,8 +414,8 @@ HRESULT CDTMCoreImpl::Answer(const SourceLocation& location, Value* result, cons
     }
 }
 
-/// Returns whether the work was done or accepted. After the release, nothing is accepted. That is no failure, as a user
-/// interface may still be closing.
+/// Stores whether the work was done or accepted. After the release, nothing is accepted. That doesn't count as a
+/// failure, as a user interface may still be closing.
 template <typename Work>
 HRESULT CDTMCoreImpl::AnswerWhether(const SourceLocation& location, VariantBool* result, const Work& work)
 {
@@ -436,7 +437,7 @@ HRESULT CDTMCoreImpl::AnswerFrame(const SourceLocation& location, Value* result,
 HRESULT CDTMCoreImpl::GetDocumentation(const Text& functionCall, Text* documentation)
 {
     return AnswerFrame(SourceLocation(u"CDTMCoreImpl::_GetDocumentation"), documentation, [&] {
-        // It would have to wait for the method, while nobody can answer the method's pages.
+        // Printing would have to wait for the method, while nobody can answer the method's pages.
         if (m_methodRuns.IsRunning() || m_graphTests.IsTestRunning()) {
             GetNotification().SignalError(GetLanguageText(TextKey{u"NO_PRINTING_METHOD_RUNNING"}));
             return Text(u"");

@@ -16,10 +16,10 @@
 #include "interfaces/fdt/FdtCommunicationEvents.h"
 #include "runtime/Settings.h"
 
-/// The DTM of the positioner.
+/// Implements the DTM of the positioner.
 ///
-/// It answers the frame's online requests like the generic DTM: a refused or failed one succeeds, with a negative or
-/// empty result. User interfaces get E_FAIL for a failure. After its release, it does nothing.
+/// When an online request of the frame is refused or fails, the call still succeeds, with a negative or empty result.
+/// User interfaces get E_FAIL for a failure. After its release, the instance does nothing.
 class CDTMCoreImpl : public CDTMBase,
                      public IDTMCore,
                      public IFdtCommunicationEvents,
@@ -36,7 +36,7 @@ public:
     CDTMCoreImpl();
     ~CDTMCoreImpl() override;
 
-    /// The folder is the one where the library and its files stand. Returns whether the instance can be used.
+    /// `moduleFolder` holds the library and its files. Returns whether the instance can be used.
     bool OnFinalConstruct(std::u16string_view moduleFolder);
 
     // IDTMBaseCallback
@@ -64,7 +64,7 @@ public:
     Variant Callback_GetItem(const Text& name) override;
     bool Callback_SetItem(const Text& name, const Variant& value) override;
 
-    // IFdtCommunicationEvents. Responses of the device go to whoever sent the request, never here.
+    // IFdtCommunicationEvents. These do nothing, as the responses of the device go to whoever sent the request.
     HRESULT OnAbort(const Text&) override { return S_OK; }
     HRESULT OnConnectResponse(const Text&, const Text&) override { return S_OK; }
     HRESULT OnDisconnectResponse(const Text&, const Text&) override { return S_OK; }
@@ -121,7 +121,7 @@ private:
     HRESULT AnswerFrame(const SourceLocation& location, Value* result, const Work& work);
 
     void RefuseWhenReleased(const SourceLocation& location = SourceLocation()) const;
-    /// The driver's own description; empty when it doesn't know the device type.
+    /// Returns the driver's own description of the device type. It is empty when the driver doesn't know the type.
     CDeviceType FindDeviceType(std::u16string_view name);
     void RegisterUserInterfaces();
     Text GetTemperatureUnit();
@@ -130,7 +130,7 @@ private:
     Settings m_settings;
     CBrandingManager m_branding;
 
-    /// Running requests hold it, too.
+    /// Running requests share it.
     std::shared_ptr<CDeviceWorker> m_worker;
     CTransfers m_transfers;
     CGraphTests m_graphTests;

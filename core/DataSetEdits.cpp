@@ -51,7 +51,7 @@ void CDataSetEdits::ConfirmCloseOfflineEdit()
             .ShowDialog(Fdt::MessageType::Question, GetLanguageText(TextKey{u"OFFLINEUI_MSGBOX_TITLE"}),
                         GetLanguageText(TextKey{u"OFFLINEUI_ASK_USER_CLOSE_UI_V11"}), Fdt::MessageButtons::YesNo,
                         Fdt::DefaultButton::No);
-    // Discards changes that nobody has confirmed, or the next commit would store them.
+    // Nobody has confirmed these changes, and the next commit would store them.
     if (answer == Fdt::PressedButton::Yes)
         CommitOfflineEdit();
     else

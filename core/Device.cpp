@@ -38,7 +38,7 @@ void CDevice::CreateModel(std::u16string_view devicePicture)
 
     IVirtualMemory& online = model->GetParameters().GetVirtualMemory(DataSetId::Online);
     online.AddControlKey(ObserveControl);
-    // It is the address of the connection itself.
+    // The connection already uses this address, so it is neither read from the device nor written to it.
     online.GetPrimitiveParameter(ParameterIds::polling_address).SetPrimaryFlag(false);
     m_model = std::move(model);
 
@@ -65,7 +65,7 @@ void CDevice::LinkSlaveAddressWithDeviceModel()
     LogFailure(m_instance.GetStatus(), SourceLocation(), [this] {
         const std::uint8_t address = m_slaveAddress.GetSlaveAddress();
         for (const DataSetId id : {DataSetId::Offline, DataSetId::Online}) {
-            // The user may be editing others.
+            // Commits only this value, as the user may be editing others.
             CValueWrapper& value =
                 GetDataSet(id).GetPrimitiveParameter(ParameterIds::polling_address).GetValueWrapper();
             value.SetUInt8(address);
@@ -159,13 +159,13 @@ void CDevice::ContinueRestoring()
 void CDevice::ForgetFormerDevice()
 {
     IVirtualMemory& online = GetDataSet(DataSetId::Online);
-    // Recorded tests are kept under the id.
+    // Tests are recorded in a folder that is named after the id, so the former id must not stay.
     CPrimitiveParameter& id = online.GetPrimitiveParameter(ParameterIds::device_id);
     id.SetRawValue(ValueBytes(id.GetSize()));
     online.ForgetDeviceValues();
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     m_isDeviceIdKnown = false;
-    // What the user has typed was meant for that one.
+    // What the user has typed was meant for the former device.
     if (online.GetEditedParameterIds().empty())
         return;
     online.CancelEdit();
@@ -181,13 +181,13 @@ bool CDevice::EnsureConsistentOnlineData()
     if (isExpected && !consistency.IsConsistent()) {
         m_isReading = true;
         if (!consistency.CreateConsistentOnlineDataSet())
-            m_identity = DeviceIdentity::Unchecked; // Another one may answer next time.
+            m_identity = DeviceIdentity::Unchecked; // Another device may answer next time.
         EndCheck();
     }
     return IsIdentified();
 }
 
-/// Recorded tests of a device are kept under its id.
+/// Tests are recorded in a folder that is named after the id.
 void CDevice::ReadDeviceId()
 {
     LogFailure(m_instance.GetStatus(), SourceLocation(), [this] {

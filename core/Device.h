@@ -15,7 +15,7 @@
 
 class CDTMBaseImpl;
 
-/// What is known of the device at the other end.
+/// Tells what is known of the device at the other end.
 enum class DeviceIdentity
 {
     Unchecked,
@@ -24,7 +24,7 @@ enum class DeviceIdentity
     Other,
 };
 
-/// The positioner of an instance: its address, its model, and the connection to it.
+/// Holds all that an instance has of its positioner: the address, the model, and the connection.
 class CDevice
 {
 public:
@@ -34,7 +34,8 @@ public:
     CSlaveAddressInfo& GetSlaveAddress() { return m_slaveAddress; }
     void LinkSlaveAddressWithDeviceModel();
 
-    /// Call it once, when the instance gets its device type. Until then, everything below throws NotInitialized.
+    /// Call it once, when the instance gets its device type. Until then, everything that needs the model throws
+    /// NotInitialized.
     void CreateModel(std::u16string_view devicePicture);
     bool HasModel() const { return m_model != nullptr; }
     IDeviceModel& GetModel();
@@ -42,12 +43,12 @@ public:
     IVirtualMemory& GetDataSet(DataSetId id) { return GetModel().GetParameters().GetVirtualMemory(id); }
 
     bool IsCommunicationSet() const;
-    /// On the frame's thread, when the frame has given the channel.
+    /// Call it on the frame's thread when the frame has supplied a channel.
     void SetCommunication();
     void CloseConnection();
     /// Ends the connection and every wait for an answer.
     void TerminateCommunication();
-    /// Ends an `EnsureConsistentOnlineData` that reads, or is about to.
+    /// Makes `EnsureConsistentOnlineData` stop reading, or not begin.
     void CancelReading();
     /// Returns whether the expected device has answered the last check. It asks nobody.
     bool IsIdentified() const { return m_identity == DeviceIdentity::Expected; }
@@ -68,13 +69,13 @@ public:
 
     /// Asks the device once for each connection. The user is told when it is not the expected one or doesn't answer.
     bool IsExpectedDevice();
-    /// The same, and reads its online data set when that has not been done yet.
+    /// Does the same, and reads the online data set unless that has been done.
     bool EnsureConsistentOnlineData();
     /// Stores in the online data set what a completed transfer has read or written.
     void StoreTransferredValues(const ITransferService& transfer);
     /// Returns whether a method has left a device in a state that must end, such as a test mode.
     bool MustRestore();
-    /// Ends it if the device can be reached.
+    /// Ends that state if the device can be reached.
     void ContinueRestoring();
 
 private:
@@ -86,7 +87,7 @@ private:
     std::atomic<DeviceIdentity> m_identity = DeviceIdentity::Unchecked;
     std::atomic<bool> m_isCheckPending = false;
     std::atomic<bool> m_isReading = false;
-    /// That of the device that was identified last.
+    /// Tells whether the id of the device that was identified last has been read.
     bool m_isDeviceIdKnown = false;
     /// Ensures that a cancel never arrives after the check that it is meant for.
     std::mutex m_cancelLock;

@@ -33,7 +33,7 @@ void CDeviceWorker::Start()
 {
     if (m_isShuttingDown)
         throw CBaseException(ErrorCode::DtmIsBusy);
-    m_device.GetModel(); // All requests need it.
+    m_device.GetModel(); // This throws when there is no model, which all requests need.
     m_queue.Start([](CommandRequest& request) { request.isDone = request.serve(); },
                   {
                       .pause = 5s,
@@ -51,7 +51,7 @@ bool CDeviceWorker::QueueRequest(std::unique_ptr<CommandRequest> request, Place 
 
 void CDeviceWorker::RunNext(std::function<void()> work)
 {
-    // Shared, as the request still signals it when the wait is over.
+    // The request shares the event, as it may still be signalling it when the wait ends.
     const auto hasEnded = std::make_shared<Threading::CEvent>(Threading::CEvent::Mode::ManualReset);
     auto request = std::make_unique<CommandRequest>(std::move(work));
     request->onEnd = [hasEnded](bool) { hasEnded->Set(); };
@@ -71,7 +71,7 @@ void CDeviceWorker::Stop()
     using Queue = Threading::CWorkerQueue<CommandRequest>;
     while (!m_queue.Stop(Queue::Pending::Remove, 200ms)) {
         m_device.CancelReading();
-        // Nobody sees its pages any more.
+        // Nobody can answer the pages of a running method any more.
         m_device.GetModel().GetOperations().CloseMethod();
         m_device.AbortWhenSilent();
     }
@@ -79,7 +79,7 @@ void CDeviceWorker::Stop()
 
 void CDeviceWorker::StartShutdown()
 {
-    // A running transfer informs the frame, too.
+    // A shutdown that is already running tells the frame when it ends.
     if (m_isShuttingDown.exchange(true))
         return;
     if (!Threading::CThreadRunner::Start([self = shared_from_this()] { self->Shutdown(); }).IsValid()) {

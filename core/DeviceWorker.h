@@ -10,9 +10,9 @@
 #include <atomic>
 #include <memory>
 
-/// The device of an instance, and the thread on which the instance works with it, one request after the other.
+/// Holds the device of an instance and the thread that works with it, one request after the other.
 ///
-/// It is shared with the threads that may outlive the instance.
+/// Threads that may outlive the instance share it.
 class CDeviceWorker : public std::enable_shared_from_this<CDeviceWorker>,
                       private IStateObserver,
                       private IParameterObserver
@@ -20,7 +20,7 @@ class CDeviceWorker : public std::enable_shared_from_this<CDeviceWorker>,
 public:
     explicit CDeviceWorker(std::shared_ptr<CDTMBaseImpl> instance);
 
-    /// Whether there are any workers, or threads that still use one.
+    /// Returns whether any worker exists. One exists as long as a thread still uses it.
     static bool Exist() { return s_count > 0; }
 
     CDTMBaseImpl& GetInstance() { return *m_instance; }
@@ -42,11 +42,11 @@ public:
     /// Does the work before all queued requests, and returns when it has ended, was refused or removed. The calling
     /// code must not be part of a request.
     void RunNext(std::function<void()> work);
-    /// Removes the requests of one owner, or all of the kind. Returns whether there were any.
+    /// Removes the queued requests of this kind, either those of one owner or all. Returns whether there were any.
     bool RemoveRequests(CommandRequest::Kind kind, const Text* owner = nullptr);
-    /// The queued requests, without the running one.
+    /// Returns the number of queued requests, without the running one.
     std::size_t GetRequestCount() const { return m_queue.GetCount(); }
-    /// Whether the calling code is itself part of a request, so that it can't wait for another one.
+    /// Returns whether the calling code is itself part of a request, so that it can't wait for another one.
     bool IsServingCaller() const { return m_queue.IsServingCaller(); }
 
     /// Removes the queued requests, cancels a device method, and waits for a transfer to end. Throws a `CBaseException`
@@ -73,11 +73,11 @@ private:
         Count() { ++s_count; }
         ~Count() { --s_count; }
     };
-    const Count m_count; // It goes last.
+    const Count m_count; // This is destroyed last.
 
     const std::shared_ptr<CDTMBaseImpl> m_instance;
     CDevice m_device;
     std::atomic<bool> m_isShuttingDown = false;
-    // Its thread uses all members above, so it must end first.
+    // The queue's thread uses all members above, so it must end first.
     Threading::CWorkerQueue<CommandRequest> m_queue;
 };

@@ -10,8 +10,8 @@ class IVirtualMemory;
 // These add what a control shows to the open list of a document. They ignore parameters that are missing or invisible.
 // A failure is logged, and what was added before stays.
 
-/// A variable with value, unit and range, or a picture.
+/// Adds a variable with value, unit and range, or a picture.
 void InsertDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet, std::int32_t parameterId);
-/// A variable for each bit of the control, "ON" or "OFF".
+/// Adds a variable for each bit of the control. Its value is "ON" or "OFF".
 void InsertBitEnumBitToDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet,
                                         std::int32_t parameterId, const Xml::Node& control);

@@ -110,7 +110,7 @@ std::u16string CDocumentationService::GetDocumentationForFunctionCall(std::u16st
 try {
     const std::int32_t functionId = CFunctionManager::GetFunctionId(functionCall);
     if (const auto found = m_userDocumentations.find(functionId); found != m_userDocumentations.end()) {
-        // A faulty one is logged. The frame may still be able to print it.
+        // This only logs what is wrong. The frame may still be able to print the document.
         GetXMLLoader().IsValid(u"user documentation", found->second, Validation::On);
         return found->second;
     }

@@ -27,7 +27,7 @@ class CDocumentationService
 public:
     CDocumentationService(CDTMBaseImpl& instance, IDeviceModel& model) : m_instance(instance), m_model(model) {}
 
-    /// Has the frame print the function. What fails is logged.
+    /// Asks the frame to print the function. A failure is logged.
     void RequestPrinting(std::int32_t functionId);
 
     /// Sets a complete document in place of the one that would be built. Returns false when the function has one
@@ -35,12 +35,13 @@ public:
     bool RegisterUserDocumentation(std::int32_t functionId, std::u16string_view documentation);
     /// Removes that document, so that the function is documented as before. Returns false when there was none.
     bool UnregisterUserDocumentation(std::int32_t functionId) { return m_userDocumentations.erase(functionId) > 0; }
-    /// Documents a function as its user interface shows it. False when the function has a documentation.
+    /// Documents a function as its user interface shows it. Returns false when the function already has a
+    /// documentation.
     bool RegisterLayoutDocumentation(std::int32_t functionId, DataSetId dataSet, std::u16string_view title);
 
     /// Documents a function by offline parameters, in sections. There is a general section, number 0, from the start.
-    /// Without a title, the document has the name and version of the device type. False when the function has a
-    /// documentation.
+    /// Without a title, the document is named after the device type and its version. Returns false when the function
+    /// already has a documentation.
     bool RegisterFunctionDocumentation(std::int32_t functionId, std::u16string_view title,
                                        std::u16string_view generalSectionName);
 
@@ -50,14 +51,14 @@ public:
     bool RemoveDocumentSection(std::int32_t functionId, std::int32_t sectionId);
     bool SetGeneralSectionName(std::int32_t functionId, std::u16string_view name);
 
-    /// A parameter that is added twice is printed twice, and removed at once. Returns false only when the function has
-    /// no documentation of this kind; without the section, nothing is added.
+    /// A parameter that is added twice is printed twice. Removing it once removes both. Returns false only when the
+    /// function has no documentation of this kind; without the section, nothing is added.
     bool AddParameterToSection(std::int32_t functionId, std::int32_t sectionId, std::int32_t parameterId);
     /// Returns false only when there is no such section.
     bool RemoveParameterFromSection(std::int32_t functionId, std::int32_t sectionId, std::int32_t parameterId);
 
-    /// The documentation for a user with these roles. Empty when there is none, or when it can't be built, which is
-    /// reported to the frame.
+    /// Returns the documentation for a user with these roles. It is empty when there is none, or when it can't be
+    /// built. The frame is told when it can't be built.
     std::u16string GetDocumentationForFunctionCall(std::u16string_view functionCall, UserRoles roles,
                                                    UploadBeforePrint upload);
 
@@ -71,12 +72,12 @@ private:
     struct FunctionDocumentation
     {
         std::u16string title;
-        /// Whose user interface is documented; nothing when the sections are.
+        /// The user interface of this data set is documented. Without a data set, the sections are.
         std::optional<DataSetId> shownDataSet;
         std::vector<Section> sections;
     };
 
-    /// Null when the function or the section doesn't exist.
+    /// Returns null when the function or the section doesn't exist.
     Section* FindSection(std::int32_t functionId, std::int32_t sectionId);
     void StartDocument(CDocumentation& document, std::u16string_view title, std::u16string_view rootListName) const;
     std::u16string BuildLayoutDocumentation(const FunctionDocumentation& documentation, std::u16string_view progId,

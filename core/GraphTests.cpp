@@ -53,7 +53,7 @@ void CGraphTests::QueueStepTest(std::int32_t methodId)
 
     ++m_state->testCount;
     m_worker.GetInstance().GetNotification().SignalFunctionChanged();
-    // Before the test can end.
+    // The controls must hear of the start before the test can end.
     m_worker.GetInstance().GetUIManager().NotifyAllControls(UpdateCode::TestMethodQueued, {});
     m_worker.QueueRequest(std::move(request));
 }

@@ -5,23 +5,24 @@
 
 class CDeviceWorker;
 
-/// The tests that the device runs for the compare window.
+/// Runs the tests of the device whose graphs the compare window shows.
 class CGraphTests
 {
 public:
     explicit CGraphTests(CDeviceWorker& worker);
 
-    /// The controls are notified of the start and the end. Nothing runs on a device that isn't the expected one.
+    /// The controls are notified of the start and the end. The test doesn't run when it isn't the expected device that
+    /// answers.
     void QueueStepTest(std::int32_t methodId);
-    /// Also while a test waits for its turn.
+    /// Returns whether a test is running or queued.
     bool IsTestRunning() const;
-    /// A test ends when the window closes.
+    /// A running test ends when the compare window closes.
     void SetCompareViewStatus(bool isOpen);
 
 private:
     struct State;
 
     CDeviceWorker& m_worker;
-    /// Shared with the requests.
+    /// The requests share it.
     const std::shared_ptr<State> m_state;
 };

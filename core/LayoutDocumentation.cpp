@@ -51,7 +51,7 @@ void CLayoutDocumentation::AddPage(const Xml::Node& page)
 {
     const auto forEachParameter = [&](const auto& function) {
         for (const Xml::Node& control : page.SelectNodes(u"*[@tag]")) {
-            // Buttons have the name of a method.
+            // The tag of a button is the name of a method, not the id of a parameter.
             if (const auto id = ParseNumber<std::int32_t>(control.GetAttribute(Attribute::Tag)))
                 function(control, id.value);
         }

@@ -10,7 +10,7 @@ class CUploadForPrinting;
 class IUIService;
 class IVirtualMemory;
 
-/// A user interface as one of its users sees it.
+/// Describes a user interface as a user with these roles sees it.
 struct ShownInterface
 {
     IUIService& userInterfaces;
@@ -19,11 +19,11 @@ struct ShownInterface
     const IVirtualMemory& dataSet;
 };
 
-/// Documents what a user interface shows: its navigation becomes nested lists, each control a variable.
+/// Documents what a user interface shows: its navigation becomes nested lists, and each control becomes a variable.
 class CLayoutDocumentation
 {
 public:
-    /// The upload is null when the known values are printed.
+    /// `upload` is null when the document is built without reading the device.
     CLayoutDocumentation(const ShownInterface& shown, CDocumentation& document, CUploadForPrinting* upload)
         : m_shown(shown), m_document(document), m_upload(upload)
     {

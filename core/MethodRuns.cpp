@@ -67,6 +67,6 @@ void CMethodRuns::Cancel()
 
 bool CMethodRuns::IsRunning() const
 {
-    // Methods also run for the windows that draw, and within transfers.
+    // Graph pages and transfers also run methods, but don't announce them here.
     return m_state->runCount > 0 || m_worker.GetDevice().GetModel().GetOperations().IsMethodRunning();
 }

@@ -6,7 +6,7 @@
 
 class CDeviceWorker;
 
-/// The device methods that the user interfaces ask for.
+/// Runs the device methods that user interfaces ask for.
 class CMethodRuns
 {
 public:
@@ -14,9 +14,9 @@ public:
 
     /// Makes the worker run a device method. Returns whether it will; the control is notified of the end in any case.
     bool Start(const Text& controlKey, const Text& methodName);
-    /// Cancels the running method, and those that wait for their turn: nobody would answer their pages.
+    /// Cancels the running method and those that are queued, as nobody would answer their pages.
     void Cancel();
-    /// Returns whether a method runs or waits for its turn.
+    /// Returns whether a method is running or queued.
     bool IsRunning() const;
 
     class CRun;
@@ -27,7 +27,7 @@ private:
     struct State;
 
     CDeviceWorker& m_worker;
-    /// Shared with the runs.
+    /// The runs share it.
     const std::shared_ptr<State> m_state;
 };
 
@@ -39,7 +39,7 @@ public:
     CRun(const CRun&) = delete;
     CRun& operator=(const CRun&) = delete;
 
-    /// Returns whether the user interface has cancelled it. It must not begin then.
+    /// Returns whether a user interface has cancelled the methods. They must not begin then.
     bool IsCancelled() const;
 
 private:

@@ -1,4 +1,4 @@
-// What an engineering tool finds in the library.
+// An engineering tool looks for these functions in the library.
 
 #include "core/DTMCore.h"
 #include "platform/com/ClassFactory.h"

@@ -14,7 +14,7 @@
 
 namespace {
 
-/// Tells the user once what the device has refused, and not for each value.
+/// Tells the user what the device has refused, once for all values.
 class CRefusedChanges
 {
 public:
@@ -26,7 +26,7 @@ public:
     CRefusedChanges(const CRefusedChanges&) = delete;
     CRefusedChanges& operator=(const CRefusedChanges&) = delete;
 
-    /// After each attempt to write a value. The device has just told why it refused it.
+    /// Call it after each attempt to write a value. It takes the reasons that the device has just given.
     void Note(const CPrimitiveParameter& parameter, bool isWritten)
     {
         const std::vector<std::u16string> reasons = std::exchange(m_reasons, {});
@@ -82,7 +82,7 @@ void COnlineSession::WriteParameter(std::int32_t parameterId)
     CDevice& device = m_worker.GetDevice();
     ICommunication& communication = device.GetModel().GetCommunicationService();
     const bool isReady = device.IsCommunicationSet() && IsDeviceKept() && [&] {
-        // The device may be read first.
+        // This may read the device, which would overwrite what the user has changed.
         const CChangedValues changedValues(device.GetDataSet(DataSetId::Online), parameterId);
         return IsDeviceReady();
     }();
@@ -121,7 +121,7 @@ void COnlineSession::ExecutePostEditAction(std::int32_t parameterId)
         m_worker.GetDevice().GetModel().GetUIService().ExecutePostEditAction(DataSetId::Online, parameterId);
 }
 
-/// Those that the user can't see are stored, but not written.
+/// Stores all changes, and returns the parameters that must be written: only those that the user can see.
 std::vector<std::int32_t> COnlineSession::CollectModifiedOnlineParameters()
 {
     IVirtualMemory& online = m_worker.GetDevice().GetDataSet(DataSetId::Online);
@@ -146,7 +146,7 @@ void COnlineSession::ApplyModifedOnlineParameters()
     std::int32_t number = 0;
     for (const std::int32_t id : modified) {
         ++number;
-        // Checks the device for each of them, as the connection may have been lost with the one before.
+        // Checks the device for each of them, as the connection may have been lost during the last one.
         const bool isWritten = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
             isKept = isKept && IsDeviceKept();
             if (isKept && device.IsExpectedDevice())

@@ -8,7 +8,7 @@
 
 class CDeviceWorker;
 
-/// What a user interface wants from the device itself. Everything runs on the worker thread.
+/// Does what a user interface wants from the device itself. Use it only on the worker thread.
 class COnlineSession
 {
 public:
@@ -21,15 +21,17 @@ public:
     /// Writes what was edited in the online data set. The user interfaces are told how far it is.
     void ApplyModifedOnlineParameters();
 
-    // Device methods around edits of the online data set. The user is told when the device can't be reached.
+    // These run the device methods that belong before or after an edit of the online data set. The user is told when
+    // the device can't be reached.
     void ExecutePreEditAction(std::u16string_view controls);
     void ExecutePostEditAction(std::int32_t parameterId);
 
 private:
     bool IsDeviceReady();
-    /// What was changed for one device must not go to another that answers now. The user is told.
+    /// Returns false and tells the user when another device answers now. It must not get what was changed for the
+    /// former one.
     bool IsDeviceKept();
-    /// The user is told when the expected device doesn't answer.
+    /// Returns whether the expected device answers. Tells the user when it doesn't.
     bool IsDeviceAnswering(TextKey refusal);
     std::vector<std::int32_t> CollectModifiedOnlineParameters();
 

@@ -84,7 +84,7 @@ UserRoles CParameterAccess::GetUserRoles() const
     return m_worker.GetInstance().GetUserInfo().GetUserRoleMask();
 }
 
-// What the data sets can answer
+// Calls that only need the data sets
 
 Text CParameterAccess::GetLayoutDescription(const Text& progId, DataSetCode dataSetCode)
 {
@@ -264,7 +264,7 @@ bool CParameterAccess::QueueEditAction(DataSetCode dataSetCode, EditSessionActio
             m_worker.RemoveRequests(CommandRequest::Kind::WriteParameter);
         return true;
     case EditSessionAction::RegisterUserDocumentation:
-        m_worker.Start(); // The others need the device, so it runs already or they are refused.
+        m_worker.Start(); // Only this action is possible before there is a connection, which starts the worker.
         return m_worker.QueueRequest(std::make_unique<CommandRequest>([&worker = m_worker, text] {
             RegisterUserDocumentation(worker.GetDevice().GetDocumentationService(), text);
         }));
@@ -289,7 +289,7 @@ bool CParameterAccess::QueueEditAction(DataSetCode dataSetCode, EditSessionActio
     }
 }
 
-/// The user interfaces show a page meanwhile, and are locked until it ends.
+/// The user interfaces show a page and are locked until the methods have ended.
 bool CParameterAccess::QueueEditMethods(DataSetCode dataSetCode, std::function<void(COnlineSession&)> methods)
 {
     IControlNotifier& controls = m_worker.GetInstance().GetUIManager();
@@ -312,7 +312,7 @@ void CParameterAccess::QueueConsistencyCheck()
         return;
     GetOptimizer().Reset();
     auto request = std::make_unique<CommandRequest>([&device] {
-        GetClock().Sleep(500ms); // The user interface opens first.
+        GetClock().Sleep(500ms); // Lets the user interface open first.
         device.EnsureConsistentOnlineData();
     });
     request->onEnd = [&device](bool) { device.EndCheck(); };
@@ -328,13 +328,13 @@ void CParameterAccess::CommitDataSetEdit(DataSetCode dataSetCode)
 
     m_worker.GetDevice().ForgetOtherDevice();
     auto request = std::make_unique<CommandRequest>([&worker = m_worker] {
-        // Once it has begun, it tells the user itself what was not written.
+        // From here on, the session itself tells the user what was not written.
         LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),
                    [&] { COnlineSession(worker).ApplyModifedOnlineParameters(); });
         return true;
     });
     request->onEnd = [&worker = m_worker](bool hasBegun) {
-        // The window may have closed already, so the user takes them for written.
+        // The window may be closed already, so the user would believe that the changes were written.
         if (!hasBegun && worker.GetDevice().GetDataSet(DataSetId::Online).HasEditChanges())
             worker.GetInstance().GetNotification().SignalError(GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN"}));
         worker.GetInstance().GetUIManager().NotifyAllControls(UpdateCode::WritingFinished, {});
@@ -342,7 +342,7 @@ void CParameterAccess::CommitDataSetEdit(DataSetCode dataSetCode)
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
 }
 
-/// A value that is refused stays in the edit.
+/// A refused value is not committed.
 void CParameterAccess::ApplyParameterValue(const Text& applyData)
 {
     const Xml::Document document = GetXMLLoader().LoadFromString(applyData, Validation::On);

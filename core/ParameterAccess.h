@@ -37,14 +37,14 @@ public:
     // These return whether the request was accepted.
     bool RequestParameterRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
     bool RequestParameterWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
-    /// Reads or writes of one requester, or of all.
+    /// Cancels the queued requests of one requester, or of all when `requester` is null.
     void CancelRequests(CommandRequest::Kind kind, const Text* requester);
 
     bool ManageEditSession(DataSetCode dataSetCode, EditSessionAction action, const Text& text);
-    /// While so many requests wait, edit actions that need the device are refused.
+    /// While this many requests are queued, further edit actions that need the worker are refused.
     void SetMaxRequestCount(std::uint32_t count) { m_maxRequestCount = count; }
 
-    /// Nothing for a function without data set.
+    /// Returns nothing for a function that has no data set.
     static std::optional<DataSetCode> FindDataSetCode(const Text& functionCall);
 
 private:

@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::u16string_view english = u"9";
 
-/// The part of a language's number that doesn't name its country.
+/// These bits of a language's number name the language without its country.
 constexpr std::uint32_t primaryLanguageBits = 0x3FF;
 
 } // namespace

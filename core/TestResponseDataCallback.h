@@ -17,7 +17,7 @@ public:
     {
     }
 
-    /// Whether a call has thrown because the user wanted the test to end.
+    /// Returns whether a call has thrown because the user wanted the test to end.
     bool HasUserEndedTest() const { return m_hasUserEndedTest; }
 
     void AcknowledgeMessageWithCancel(std::u16string_view message) override;

@@ -19,9 +19,9 @@ struct CTransfers::Direction
     TextKey failed;
     TextKey notLocked;
     void (IDTMNotification::*signalFinished)(const Text& invokeId, bool success);
-    /// Whether the online data set is updated before the user interfaces are told of the end.
+    /// Tells whether the online data set is updated before the user interfaces are told of the end.
     bool isStoredFirst;
-    /// Whether the last progress of a cancelled transfer says what it was.
+    /// Tells whether the last progress of a cancelled transfer has a title.
     bool isCancelTitled;
 };
 
@@ -51,7 +51,7 @@ const CTransfers::Direction CTransfers::Download = {
     .isCancelTitled = false,
 };
 
-/// The transfers whose end nobody has reported yet.
+/// Holds the transfers whose end hasn't been reported yet.
 class CTransfers::Accepted
 {
 public:
@@ -61,13 +61,13 @@ public:
         bool isCanceled = false;
     };
 
-    /// False when the invoke id has a transfer already.
+    /// Returns false when the invoke id already has a transfer.
     bool Add(const Text& invokeId, const Direction& direction)
     {
         const std::lock_guard lock(m_lock);
         return m_transfers.emplace(invokeId, Transfer{&direction}).second;
     }
-    /// Null when the invoke id has no transfer.
+    /// Returns null when the invoke id has no transfer.
     const Direction* Cancel(const Text& invokeId)
     {
         const std::lock_guard lock(m_lock);
@@ -111,7 +111,7 @@ void StoreOnline(CDeviceWorker& worker, const CTransfers::Direction& direction)
     });
 }
 
-/// The frame isn't told of an end that it has caused itself.
+/// The frame gets no finished event for a transfer that it has cancelled itself.
 void ReportEnd(CDeviceWorker& worker, const CTransfers::Direction& direction, const Text& invokeId,
                TransferResult result)
 {
@@ -168,18 +168,18 @@ bool CTransfers::Request(const Direction& direction, const Text& invokeId)
 
 void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, const Text& invokeId, Accepted& accepted)
 {
-    // Reporting the end publishes the changes, so it needs the lock, too.
+    // The report of the end publishes the changes, so it needs the lock, too.
     const CDataSetLock lock(worker.GetInstance().GetPersistenceManager());
     if (!lock) {
         worker.GetInstance().GetNotification().SignalError(GetLanguageText(direction.notLocked));
         return;
     }
     ITransferService& service = (worker.GetDevice().GetModel().*direction.service)();
-    // One that is left was meant for an earlier transfer.
+    // A cancel that is still set was meant for an earlier transfer.
     service.ForgetCancel();
     if (accepted.IsCanceled(invokeId))
         return;
-    // The tag follows the device at once, the data set only at the end.
+    // During a transfer, the instance's tag follows the device at once, but the data set changes only at the end.
     CStringObject& tag = worker.GetDevice().GetTag();
     const Text formerTag = tag.GetValue();
     const TransferResult result = service.PerformTransfer();
@@ -189,7 +189,7 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
         worker.GetInstance().GetNotification().SignalParameterChanged();
     }
     if (result == TransferResult::Completed)
-        worker.GetDevice().IsExpectedDevice(); // Forgets what the online data set holds of a former one.
+        worker.GetDevice().IsExpectedDevice(); // This forgets the online values of a former device.
     else if (&direction == &Download)
         worker.GetDevice().GetDataSet(DataSetId::Online).ForgetDeviceValues(); // Some may have been written.
     ReportEnd(worker, direction, invokeId, result);

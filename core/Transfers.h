@@ -6,7 +6,8 @@
 
 class CDeviceWorker;
 
-/// The uploads and downloads that the frame requests. It identifies them by invoke ids. They run on the worker thread.
+/// Runs the uploads and downloads that the frame requests, on the worker thread. The frame identifies them by invoke
+/// ids.
 class CTransfers
 {
 public:
@@ -20,7 +21,7 @@ public:
     bool Request(const Direction& direction, const Text& invokeId);
     /// Does nothing when no transfer has this invoke id.
     void Cancel(const Text& invokeId);
-    /// Whether any is queued or running.
+    /// Returns whether a transfer is running or queued.
     bool AreAccepted() const;
 
 private:
@@ -29,6 +30,6 @@ private:
     static void Perform(CDeviceWorker& worker, const Direction& direction, const Text& invokeId, Accepted& accepted);
 
     CDeviceWorker& m_worker;
-    /// Shared with the requests.
+    /// The requests share it.
     const std::shared_ptr<Accepted> m_accepted;
 };

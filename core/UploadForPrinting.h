@@ -15,9 +15,9 @@ class CUploadForPrinting
 public:
     CUploadForPrinting(IDeviceModel& model, IDTMNotification& notification);
 
-    /// Nothing when a command of this document has brought the value already.
+    /// Does nothing when a command has already read the value for this document.
     void ReadParameter(std::int32_t parameterId);
-    /// Histograms are calculated of what the device has counted. Nothing for pages without one.
+    /// Has the page's histogram calculated from the device's counters. Does nothing for pages without one.
     void ReadHistogram(std::int32_t viewId);
 
 private:
@@ -27,7 +27,7 @@ private:
     IDeviceModel& m_model;
     const IVirtualMemory& m_online;
     IDTMNotification& m_notification;
-    /// Its own: what user interfaces have asked for may still wait in the queue behind the printing.
+    /// The optimizer of the user interfaces is no use here: it also marks what is still queued behind the printing.
     CCommunicationOptimizer m_readCommands;
     bool m_hasFailed = false;
 };

@@ -4,7 +4,7 @@
 
 class IVirtualMemory;
 
-// The folders of reports and recorded tests. They may not exist yet: whoever writes to one creates it.
+// These return the folders of reports and recorded tests, which may not exist yet. Whoever writes to one creates it.
 
 std::filesystem::path GetReportFolder();
 /// Each device has its own folder once its id is known.

@@ -29,11 +29,11 @@ namespace {
 /// Even the longest report takes only seconds.
 constexpr std::chrono::milliseconds longestConversion = 2min;
 
-/// Nothing when the device was never asked, as the value is only a default then.
+/// Returns nothing when the device was never asked, as the value is then only a default.
 std::u16string GetKnownText(const IVirtualMemory& dataSet, std::int32_t id)
 {
     const CPrimitiveParameter& parameter = dataSet.GetPrimitiveParameter(id);
-    // The address is that of the connection itself.
+    // The address is always known, as the connection uses it.
     const bool isKnown =
         id == ParameterIds::polling_address || parameter.GetValueWrapper().GetOrigin() != ValueOrigin::Unknown;
     return isKnown ? parameter.GetEngineeringValue() : std::u16string();

@@ -154,7 +154,7 @@ struct ReportType
     std::uint32_t viewId;
     std::u16string_view title;
     std::u16string_view templateName;
-    /// Null when the control supplies the data.
+    /// This is null when the control supplies the data.
     void (*write)(CReportWriter& writer);
 };
 

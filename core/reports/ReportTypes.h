@@ -9,12 +9,12 @@
 
 class IVirtualMemory;
 
-/// The contents of a printed report.
+/// Holds the contents of a printed report.
 struct Report
 {
-    /// Also the beginning of the file's name.
+    /// The file's name begins with it, too.
     std::u16string title;
-    /// The stylesheet that turns the data into pages.
+    /// This stylesheet turns the data into pages.
     std::u16string_view templateName;
     Xml::Document data;
     std::vector<std::filesystem::path> pictures;

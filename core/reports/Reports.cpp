@@ -35,7 +35,8 @@ void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
         Format(GetLanguageText(TextKey{u"FOLDER_NOT_OPENED"}), PathText(folder)));
 }
 
-/// The head of every report names the device, but not every page has read this. What can't be read stays unknown.
+/// Reads the tag and the descriptor. Every report shows them, but not every page has read them. What can't be read
+/// stays unknown.
 void ReadNameOfDevice(CDeviceWorker& worker)
 {
     using namespace ParameterIds;

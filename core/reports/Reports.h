@@ -7,9 +7,11 @@
 
 class CDeviceWorker;
 
-// What users can do with printed reports. The frame tells them the result. Call these functions on the frame's thread.
+// These do what users can do with printed reports, and have the frame tell them the result. Call them on the frame's
+// thread.
 
-/// `request` comes from a control or is the instance's documentation. `moduleFolder` is the folder of the library.
+/// Creates a report. `request` comes from a control or is the instance's documentation. `moduleFolder` is the folder of
+/// the library.
 void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request);
 /// Returns whether the user has agreed.
 bool AskWhetherToCreateReport(CDeviceWorker& worker, const Text& question);
