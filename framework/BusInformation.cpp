@@ -21,7 +21,7 @@ constexpr CBusInformation::Form forms[] = {
     {Fdt::ProfibusProtocol, u"MasterSlaveBus", u"busAddress", u"busMasterConfigurationPart"},
 };
 
-/// "7" and "007" are the same address. Two devices without an address are in no common place.
+/// "7" and "007" are the same address.
 bool IsSameAddress(std::u16string_view left, std::u16string_view right)
 {
     return left == right ||
@@ -95,7 +95,8 @@ try {
             values.masterConfiguration = read(m_form.masterConfiguration, Presence::Mandatory);
         values.readAccess = read(u"fdt:readAccess", Presence::Optional);
         values.writeAccess = read(u"fdt:writeAccess", Presence::Optional);
-        CConversions::to_ulong(values.address); // Refuses what is no number; the text itself stays as it was written.
+        // This throws when the address is no number. The text itself stays as it was written.
+        CConversions::to_ulong(values.address);
     }
 
     const std::lock_guard lock(m_lock);

@@ -10,17 +10,19 @@
 #include <string>
 #include <string_view>
 
-/// Where a device sits on its bus: the bus information of a parameter document. Any thread may use it.
+/// Holds the bus information of a parameter document, which tells where a device sits on its bus. Any thread may use
+/// it.
 class CBusInformation : public IPersistence
 {
 public:
-    /// How a protocol writes it.
+    /// Describes how a protocol writes its bus information.
     struct Form
     {
         std::u16string_view protocolId;
         std::u16string_view element;
         std::u16string_view address;
-        /// What the master of the bus needs for the device; empty when the protocol has none.
+        /// This attribute holds what the master of the bus needs for the device. It is empty when the protocol has
+        /// none.
         std::u16string_view masterConfiguration;
     };
 
@@ -30,11 +32,11 @@ public:
     /// information clears them. They are unchanged when it throws.
     void Parse(std::u16string_view xml);
 
-    /// The element for a parameter document, without parent.
+    /// Returns a new element for a parameter document.
     Xml::Node GetClonedNode() const;
 
     std::unique_ptr<CBusInformation> Clone() const;
-    /// Whether both mean the same place. Who may read or write it doesn't count.
+    /// Returns whether both mean the same place. It doesn't matter who may read or write them.
     bool IsEqual(const CBusInformation& other) const;
 
     void ReadFromXML(std::u16string_view xml) override;
@@ -44,11 +46,11 @@ public:
 
 protected:
     std::u16string GetAddress() const { return GetValues().address; }
-    /// Marks it as changed only when it differs.
+    /// Marks the bus information as changed only when the address differs.
     void SetAddress(std::u16string_view address);
 
 private:
-    /// As the frame has written them.
+    /// Keeps the values as the frame has written them.
     struct Values
     {
         std::u16string address;
@@ -65,12 +67,13 @@ private:
     Values m_values;
 };
 
-/// Further kinds of bus information, by protocol id. Letter case counts. Register them before any is used.
+/// Holds further kinds of bus information by their protocol ids, whose letter case matters. Register them before any is
+/// used.
 class CUserDefinedBusInfos
 {
 public:
     void Register(std::u16string_view protocolId, std::unique_ptr<CBusInformation> prototype);
-    /// Null for an id that nobody has registered.
+    /// Returns null for an id that nobody has registered.
     const CBusInformation* Find(std::u16string_view protocolId) const;
 
 private:
@@ -79,8 +82,8 @@ private:
 
 CUserDefinedBusInfos& GetUserDefinedBusInfos();
 
-/// Empty for a protocol whose bus information has no known form. Letter case doesn't count for the protocols of this
-/// system.
+/// Returns null for a protocol whose bus information has no known form. The letter case of the id matters only for
+/// user-defined kinds.
 std::unique_ptr<CBusInformation> CreateBusInformation(std::u16string_view protocolId);
 
 const CBusInformation::Form& GetHartBusForm();

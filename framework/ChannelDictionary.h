@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-/// The channels that a device offers, by their id. Any thread may use it.
+/// Holds the channels that a device offers, by their ids. Any thread may use it.
 class CChannelDictionary : public ComObject<IFdtChannelCollection>
 {
 public:

@@ -140,7 +140,7 @@ bool CContainerServicesImpl::ReleaseDTMForSystemTag(const Text& systemTag)
                 released = VARIANT_FALSE;
         }
     } catch (...) {
-        // Reported below, as any other refusal.
+        // This is reported below, like any other refusal.
     }
 
     if (IsTrue(released))
@@ -213,7 +213,7 @@ ComPtr<IFdtContainer> CContainerServicesImpl::GetFdtContainer()
     return m_frame.GetFdtContainer();
 }
 
-/// The frame's topology, for operations that need it.
+/// Returns the frame's topology. Throws when the frame has none, or when the state of the instance doesn't allow it.
 ComPtr<IFdtTopology> CContainerServicesImpl::RequireTopology(const SourceLocation& location) const
 {
     m_status.VerifyCondition(FrameCall::Topology);

@@ -30,7 +30,7 @@ public:
     void DeleteChild(const Text& channelId, const Text& childTag) override;
     Text CreateChild(const Text& channelId, const Text& childDescription) override;
 
-    /// How many instances were handed out and not given back.
+    /// Returns how many instances were handed out and not given back.
     int GetBorrowedDTMCount() const { return m_borrowedDTMs; }
 
 private:

@@ -3,5 +3,5 @@
 #include <cstdint>
 #include <filesystem>
 
-/// Opens the help page of a topic: "17.html" in the folder. Returns whether there is one.
+/// Opens the help page of a topic, such as "17.html" for 17. Returns whether there is one in the folder.
 bool ShowHtmlHelpContext(const std::filesystem::path& folder, std::uint32_t contextId);

@@ -18,7 +18,7 @@
 
 namespace {
 
-/// Tells the frame that it may release the instance, once the call in which it asked has returned.
+/// Tells the frame on another thread that it may release the instance, so that the call in which it asked can return.
 void SignalPreparedToReleaseLater(const SharedObject& dtmEvents, const Text& systemTag)
 {
     const bool isStarted = CInvokeDecoupler::StartDecoupledThread(
@@ -72,7 +72,7 @@ void CDTMBase::Trace(const SourceLocation& location, std::u16string_view message
         GetLogger().Log(LogLevel::LibraryTrace, Callback_GetTag(), location, message, details);
 }
 
-/// Answers a call with a value. When the work fails, the value is empty or incomplete.
+/// Lets the work fill in the result of a call. When the work fails, the result is empty or incomplete.
 template <typename Value, typename Work>
 HRESULT CDTMBase::Answer(const SourceLocation& location, Value* result, const Work& work)
 {
@@ -104,7 +104,8 @@ HRESULT CDTMBase::AnswerResult(const SourceLocation& location, const Work& work)
     return isDone ? S_OK : E_FAIL;
 }
 
-/// For the user interfaces, which want to know what went wrong: sets the error information and returns its number.
+/// Serves calls of the user interfaces, which need to know what went wrong: sets the error information and returns its
+/// number.
 template <typename Work>
 HRESULT CDTMBase::AnswerWithError(const SourceLocation& location, const Work& work)
 {
@@ -119,7 +120,7 @@ HRESULT CDTMBase::AnswerWithError(const SourceLocation& location, const Work& wo
     }
 }
 
-/// Checks the document against the frame's schemas. A frame of version 1.2 gets it without what it doesn't know.
+/// Checks the document against the frame's schemas. Removes what a frame of version 1.2 doesn't know.
 void CDTMBase::FitToFrame(Text& document, Filter filter, const SourceLocation& location)
 {
     CXMLLoader& loader = GetXMLLoader();
@@ -127,7 +128,7 @@ void CDTMBase::FitToFrame(Text& document, Filter filter, const SourceLocation& l
         loader.Validate({}, document, Validation::On);
         return;
     } catch (const CBaseException&) {
-        // Expected of a frame of version 1.2.
+        // The schemas of version 1.2 are expected to refuse it.
     }
     if (GetStatus().GetFdtVersion() == Fdt::Version::V1_2)
         document = (CXMLTagFilter(GetStatus().GetTag()).*filter)(document);
@@ -265,13 +266,13 @@ HRESULT CDTMBase::PrepareToRelease(VariantBool* result)
         if (!Callback_PrepareToRelease())
             return false;
 
-        // They can't be opened again afterwards, and need the complete instance to close.
+        // User interfaces need the complete instance to close, and can't be opened again afterwards.
         GetUIManager().Shutdown();
         LogFailure(GetStatus(), location, [&] { Callback_Release(); });
         if (GetStatus().GetState() == DtmState::Configured)
             PublishDataSet();
         GetPersistenceManager().ReturnLock();
-        // The frame's calls were served meanwhile; one of them may have released the instance already.
+        // Calls of the frame were served meanwhile, and one of them may have released the instance already.
         if (m_impl->IsTerminated())
             return true;
 
@@ -389,7 +390,7 @@ HRESULT CDTMBase::Save(IStream* stream, bool clearDirty)
     if (!stream)
         return E_POINTER;
     return AnswerResult(SourceLocation(u"CDTMBase::_Save"), [&] {
-        // A frame may be asked to save before the release, and do so afterwards.
+        // A frame that was asked to save before the release may do so afterwards.
         if (!m_impl->IsTerminated())
             GetStatus().VerifyCondition(FdtCall::PersistSave);
         GetPersistenceManager().Save(*stream, clearDirty);
@@ -544,7 +545,7 @@ HRESULT CDTMBase::GetDeviceIdentificationInformation(const Text& deviceTypeXml, 
     });
 }
 
-// Events of the frame. It ignores their results.
+// Events of the frame, which ignores their results
 
 HRESULT CDTMBase::OnChildParameterChanged(const Text& systemTag)
 {

@@ -18,21 +18,21 @@
 
 class CXMLTagFilter;
 
-/// How the frame hears that it may release an instance.
+/// Tells how the frame learns that it may release an instance.
 enum class ReleaseStrategy
 {
-    /// Within the call in which it asked.
+    /// The frame is told within the call in which it asked.
     AtOnce,
-    /// By a message on its own thread. Controls that ask to be closed are closed in the same way.
+    /// The frame is told by a message on its own thread. Controls that ask to be closed are closed in the same way.
     ByMessage,
     OnThread,
 };
 
-/// The generic DTM. It answers the frame and the user interfaces, and asks the concrete DTM that derives from it for
-/// everything that depends on the device.
+/// Implements the generic DTM. It answers the frame and the user interfaces, and asks the concrete DTM that derives
+/// from it for everything that depends on the device.
 ///
-/// No call lets an exception out. A refused or failed call of the frame succeeds, with a negative or empty answer; the
-/// log says why. All calls come on the frame's thread.
+/// No call lets an exception out. When a call of the frame is refused or fails, it still succeeds, with a negative or
+/// empty result; the log says why. All calls come on the frame's thread.
 class CDTMBase : public IDtm,
                  public IDtmActiveXInformation,
                  public IDTMBaseServices,
@@ -47,15 +47,15 @@ class CDTMBase : public IDtm,
 public:
     /// Returns whether the instance can be used.
     bool Initialize();
-    /// The object that is created for the frame calls it at the latest when its destruction begins.
+    /// The object that is created for the frame must call it before its destruction begins, or as its first step.
     void Terminate() noexcept;
 
-    /// The version that the frame speaks; 1.2 until this says otherwise.
+    /// Sets the version of FDT that the frame uses. It is 1.2 at first.
     void SetFdtVersion(Fdt::Version version) { m_impl->GetStatus().SetFdtVersion(version); }
 
     void SetReleaseStrategy(ReleaseStrategy strategy) { m_releaseStrategy = strategy; }
 
-    // Parts of the instance. They live as long as it does.
+    // These parts live as long as the instance.
     IDTMStatus& GetStatus() { return m_impl->GetStatus(); }
     IDTMNotification& GetNotification() { return m_impl->GetNotification(); }
     IContainerServices& GetContainerServices() { return m_impl->GetContainerServices(); }
@@ -69,7 +69,7 @@ public:
     CDTMParameterDocument& GetParameterDocument() { return m_impl->GetParameterDocument(); }
     CChannelDictionary& GetChannels() { return m_impl->GetChannels(); }
 
-    /// Publishes the instance under a lock of its own. Nothing happens when the frame refuses the lock.
+    /// Locks the data set, publishes the instance and unlocks it again. Does nothing when the frame refuses the lock.
     void PublishDataSet();
 
     // IDtm
@@ -133,7 +133,7 @@ protected:
     CDTMBase();
     ~CDTMBase() override;
 
-    /// For threads that may outlive the instance.
+    /// Threads that may outlive the instance use this.
     const std::shared_ptr<CDTMBaseImpl>& ShareParts() const { return m_impl; }
 
 private:

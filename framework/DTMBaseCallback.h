@@ -41,16 +41,17 @@ enum class FunctionResult
     Deferred,
 };
 
-/// Through this the generic DTM asks the concrete one for all that depends on the device.
+/// The generic DTM asks the concrete one for everything that depends on the device.
 ///
-/// A concrete DTM overrides what it needs. It refuses a call by its result or an exception. All run on the frame's
-/// thread, except `Callback_GetTag`: that runs on any thread, under a lock, so it must not call out.
+/// A concrete DTM overrides what it needs. It refuses a call by its result or an exception. All are called on the
+/// frame's thread, except `Callback_GetTag`. That is called on any thread and under a lock, so it must not call other
+/// objects.
 class IDTMBaseCallback
 {
 public:
     virtual ~IDTMBaseCallback() = default;
 
-    /// The first call of all.
+    /// This is called first.
     virtual void Callback_InitializeLogging() {}
     virtual void Callback_SetLanguage(const Text&) {}
     virtual Text Callback_GetTag() const { return u"_tag_not_available"; }
@@ -60,21 +61,23 @@ public:
     virtual bool Callback_IsDeviceTypeSupported(const CDeviceType&) { return false; }
     /// Brings the stored description of a supported device type up to date. It may be damaged, or from another version.
     virtual void Callback_RenewDeviceType(CDeviceType&) {}
-    /// Also for a stored instance, before its data are read.
+    /// This is also called for a stored instance, before its data are read.
     virtual void Callback_InitNew(const CDeviceType&) {}
     virtual bool Callback_SetCommunication() { return true; }
     virtual CommunicationRelease Callback_PrepareToReleaseCommunication() { return CommunicationRelease::Done; }
     virtual bool Callback_ReleaseCommunication() { return true; }
-    /// The last chance to refuse. User interfaces may still be open, and store what the user has changed.
+    /// This is the last chance to refuse the release. User interfaces may still be open and store what the user has
+    /// changed.
     virtual bool Callback_PrepareToRelease() { return true; }
-    /// The user interfaces have been closed. The instance ends.
+    /// This is called when the user interfaces have been closed. The instance ends then.
     virtual void Callback_Release() {}
     virtual bool Callback_PrepareToDelete() { return true; }
-    /// Always called for the steps of storing and loading. A new state or status text is reported only on request
-    /// (`CDTMStatusImpl::TellOwner`), on the thread that set it.
+    /// This is always called for the steps of storing and loading. A new state or status text is reported only on
+    /// request (`CDTMStatusImpl::TellOwner`), on the thread that set it.
     virtual void Callback_OnStatusChanged(StatusChange) {}
 
-    /// The whole information document; when it is empty, `Callback_FillInformationDocument` writes it.
+    /// Returns the whole information document. When it is empty, `Callback_FillInformationDocument` is called to write
+    /// it.
     virtual Text Callback_GetInformation() { return u""; }
     virtual void Callback_FillInformationDocument(CDTMInformationDocument&) {}
     virtual void Callback_FillParameterDocument(CDTMParameterDocument&) {}

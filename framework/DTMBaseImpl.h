@@ -18,17 +18,17 @@
 #include <atomic>
 #include <memory>
 
-/// Everything that an instance consists of, whatever its device.
+/// Holds the parts that every instance has, whatever its device.
 ///
 /// Its parts can be used as long as the instance exists, even after its release. There is no frame then, and the state
-/// is Zombie. It is shared with the threads that may outlive the instance.
+/// is Zombie. Threads that may outlive the instance share the parts.
 class CDTMBaseImpl : public std::enable_shared_from_this<CDTMBaseImpl>
 {
 public:
     explicit CDTMBaseImpl(IDTMBaseCallback& callback);
 
     void Initialize();
-    /// Lets go of the frame and of the concrete DTM. Only the first call acts.
+    /// Lets go of the frame and of the concrete DTM. Further calls do nothing.
     void Terminate();
     bool IsTerminated() const { return m_isTerminated; }
 

@@ -18,13 +18,14 @@ struct FdtVersionNumber
     std::uint32_t build = 0;
 };
 
-/// What a DTM says about itself: its version, the version of FDT that it follows, and the device types that it knows.
+/// Builds the document in which a DTM describes itself: its version, its version of FDT, and the device types that it
+/// knows.
 class CDTMInformationDocument
 {
 public:
     explicit CDTMInformationDocument(const IDTMStatus& status);
 
-    // Keys in braces become texts of the current language.
+    // These replace keys in braces by texts of the current language.
     void LoadTemplate(std::u16string_view xml);
     void LoadTemplateFromFile(std::u16string_view path);
     std::u16string GetXML() const;
@@ -36,12 +37,12 @@ public:
     FdtVersionNumber GetFdtVersion() const;
     void AddSchemaPath(std::u16string_view busCategory, std::u16string_view path);
 
-    /// The device type's own element moves into the document.
+    /// Moves the device type's own element into the document.
     void AddDeviceType(CDeviceType& deviceType);
     std::size_t GetDeviceTypeCount() const;
-    /// Changes of the device type change the document. Empty when there is none at the index.
+    /// Changes of the returned device type change the document. It is empty when there is none at the index.
     CDeviceType GetDeviceType(std::size_t index) const;
-    /// By id and name.
+    /// Compares the id and the name.
     bool HasDeviceType(const CDeviceType& deviceType) const;
 
 private:

@@ -12,7 +12,7 @@
 
 namespace {
 
-/// For frames that take no other scan result.
+/// Frames that accept no other scan result get this one.
 constexpr std::u16string_view emptyTopologyScan =
     u"<?xml version='1.0'?>\t\t\t\t\t\t\t\t"
     u"<TopologyScan xmlns='x-schema:DTMTopologyScanSchema.xml' xmlns:dtmInfo='x-schema:DTMInformationSchema.xml' "
@@ -41,7 +41,7 @@ void CDTMNotificationImpl::LogRefusal(const SourceLocation& location, std::u16st
     GetLogger().Log(LogLevel::Error, m_status.GetTag(), location, message, Format(u"%d", result));
 }
 
-/// Makes one call to the frame, when it has the interface.
+/// Makes one call to the frame if it has the interface.
 template <typename Interface, typename Call>
 void CDTMNotificationImpl::Send(const SourceLocation& location, std::u16string_view failure, const Call& call)
 {
@@ -151,7 +151,7 @@ void CDTMNotificationImpl::SignalProgress(const Text& title, std::int32_t percen
     });
 }
 
-/// The device and the data set hold the same values now. Returns whether that could be published.
+/// Notes that the device and the data set hold the same values now. Returns whether that could be published.
 bool CDTMNotificationImpl::PublishLoadedDataSet(const SourceLocation& location)
 {
     return LogFailure(m_status, location, [&] {

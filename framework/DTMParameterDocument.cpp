@@ -44,7 +44,7 @@ void RemoveSelected(const Xml::Document& document, std::u16string_view query)
         CXMLUtilities::RemoveXMLElement(node);
 }
 
-/// What a channel says it can do. Not every channel does.
+/// Adds what a channel tells about its abilities. Not every channel tells anything.
 void AppendChannelInformation(const Xml::Node& reference, const ComPtr<IChannelConfiguration>& channel)
 {
     Text protocols;
@@ -76,7 +76,7 @@ void AppendChannelInformation(const Xml::Node& reference, const ComPtr<IChannelC
             CXMLUtilities::AddElement(list, u"fdt:ChannelMode", {{u"channelMode", mode.name}});
 }
 
-/// In a document with a topology, the frame has already placed some channels. Only the others are listed again.
+/// Returns whether the topology of the document already refers to the channel. Such channels are not listed again.
 bool IsPlaced(const Xml::Document& document, std::u16string_view channelId)
 {
     return document.SelectSingleNode(u"//InternalTopology") &&

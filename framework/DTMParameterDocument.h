@@ -13,11 +13,11 @@ class CPersistenceManager;
 class IDTMBaseCallback;
 class IDTMStatus;
 
-/// The parameters of an instance as the frame reads and writes them.
+/// Holds the parameters of an instance as the frame reads and writes them.
 class CDTMParameterDocument
 {
 public:
-    /// What an instance writes into its document.
+    /// Refers to everything that an instance writes into its document.
     struct Source
     {
         const IDTMStatus& status;
@@ -27,15 +27,15 @@ public:
         IDTMBaseCallback& callback;
     };
 
-    /// A document without values.
+    /// Creates a document without values.
     CDTMParameterDocument();
 
-    /// A document from elsewhere, as it is written.
+    /// Loads a document from elsewhere without changing it.
     void LoadXML(std::u16string_view xml);
-    // Keys in braces become texts of the current language.
+    // These replace keys in braces by texts of the current language.
     void LoadTemplate(std::u16string_view xml);
     void LoadTemplateFromFile(std::u16string_view path);
-    /// Brings the document up to date.
+    /// Writes the current values of the instance into the document.
     void FillTemplate(const Source& source);
     std::u16string GetXML() const;
     Xml::Document GetDocument() const { return m_document; }

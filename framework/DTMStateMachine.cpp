@@ -10,7 +10,7 @@ namespace {
 
 using enum DtmState;
 
-/// A set of states.
+/// Holds a set of states.
 class States
 {
 public:
@@ -124,7 +124,8 @@ constexpr CallRow<FdtCall> fdtCallRows[] = {
     {FdtCall::DeviceWriteRequest, u"IDtmSingleDeviceDataAccess::WriteRequest", readyForDevice},
 };
 
-/// The calls that a frame of version 1.2.1 accepts. One of version 1.2 accepts every call at any time.
+/// Lists the states in which a frame of version 1.2.1 accepts each call. A frame of version 1.2 accepts every call at
+/// any time.
 constexpr CallRow<FrameCall> frameCallRows[] = {
     {FrameCall::GetXMLSchemaPath, u"IFdtContainer::GetXMLSchemaPath", started | NewEnabled | ExistingCreated},
     {FrameCall::LockDataSet, u"IFdtContainer::LockDataSet", started},

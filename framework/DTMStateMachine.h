@@ -10,7 +10,7 @@ std::u16string_view StateName(DtmState state);
 std::u16string_view ConditionName(FdtCall call);
 std::u16string_view ConditionName(FrameCall call);
 
-/// Whether a frame of that version accepts the call while the instance is in that state.
+/// Returns whether a frame of this version accepts the call while the instance is in this state.
 bool IsConditionAllowed(FrameCall call, DtmState state, Fdt::Version version);
 
 /// Holds the state of an instance, and knows which transitions are legal and which calls a state allows.

@@ -28,7 +28,7 @@ void CDTMStatusImpl::SendNote(std::u16string_view attribute, std::u16string_view
     m_controls.NotifyAllControls(UpdateCode::StatusChanged, Format(u"<DTMInfo %s='%s' />", attribute, value));
 }
 
-/// Returns whether the value has changed. One change at a time, so that the last note names the last value.
+/// Returns whether the value has changed. Changes are made one at a time, so that the last note names the last value.
 template <typename Value>
 bool CDTMStatusImpl::Change(std::atomic<Value>& value, Value newValue, std::u16string_view attribute,
                             std::u16string_view text)

@@ -47,7 +47,7 @@ public:
     void SetLanguage(const Text& language);
     void SetFdtVersion(Fdt::Version version);
 
-    /// Whether the concrete DTM is told of a new state or status text. It isn't at first.
+    /// Sets whether the concrete DTM is told of a new state or status text. At first, it is told of neither.
     void TellOwner(StatusChange change, bool isTold);
 
     /// Keeps the current tag and stops calling the concrete DTM.
@@ -72,9 +72,9 @@ private:
     std::atomic<bool> m_isPrivateDialogEnabled = false;
     std::atomic<bool> m_isModifiedInDevice = false;
 
-    /// A switch for each kind of change.
+    /// Tells for each kind of change whether the concrete DTM is told of it.
     std::array<std::atomic<bool>, 7> m_toldChanges{};
-    /// Held while the concrete DTM is called, so that it can't be destroyed meanwhile.
+    /// This is held while the concrete DTM is called, so that the DTM can't be destroyed meanwhile.
     Threading::CLogicalThreadLock m_ownerLock;
     mutable std::mutex m_lock;
     IDTMBaseCallback* m_callback;

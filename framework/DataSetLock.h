@@ -2,7 +2,7 @@
 
 #include "framework/PersistenceManager.h"
 
-/// One level of the lock on an instance's data set, to the end of the scope. It may be refused.
+/// Locks the data set of an instance until the end of the scope. The lock may be refused, so check it.
 class CDataSetLock
 {
 public:

@@ -24,7 +24,7 @@ namespace {
 
 constexpr std::u16string_view dataTypes = u"x-schema:FDTDataTypesSchema.xml";
 
-/// The children of the element, in the order that its schema demands.
+/// Lists the children of the element in the order that its schema demands.
 constexpr std::u16string_view childOrder[] = {
     u"VersionInformation", u"SupportedLanguages", u"BusCategories",     u"DeviceIcon",
     u"DtmDocuments",       u"DeviceBitmap",       u"ClassificationIds", u"DataSetFormats",
@@ -39,7 +39,7 @@ std::u16string BuildProtocolsDocument(const std::vector<Xml::Node>& busCategorie
     return document + u"</fdt:BusCategories></FDT>";
 }
 
-/// The path of the first picture for a state.
+/// Returns the path of the first picture for a state.
 std::u16string FindPicture(const std::vector<Xml::Node>& pictures, std::u16string_view state)
 {
     const auto picture = std::ranges::find(
@@ -180,7 +180,7 @@ std::uint32_t CDeviceType::GetDeviceTypeId() const
 std::u16string CDeviceType::GetDeviceIcon(Fdt::DeviceGraphicState state) const
 {
     const auto icons = Element().SelectNodes(u".//fdt:DeviceIcon");
-    // An icon that stands alone and names no state serves for all.
+    // A single icon that names no state serves for all states.
     const bool servesForAll = icons.size() == 1 && icons.front().GetAttribute(u"deviceGraphicState").empty();
     return FindPicture(icons, servesForAll ? u"" : DeviceGraphicStateToString(state));
 }
@@ -248,7 +248,7 @@ std::u16string CDeviceType::ExtractRequiredProtocols()
     const SourceLocation location(u"CDeviceType::ExtractRequiredProtocols");
     auto required =
         Element(location).SelectNodes(u".//fdt:BusCategory[fdt:CommunicationTypeEntry/@communicationType='required']");
-    // A protocol that doesn't say is required, and is marked so from now on.
+    // A protocol without a communication type counts as required, and is marked as such from now on.
     for (const Xml::Node& silent : m_node.SelectNodes(u".//fdt:BusCategory[not(fdt:CommunicationTypeEntry)]")) {
         Xml::Node entry = Create(u"fdt:CommunicationTypeEntry");
         entry.SetAttribute(u"communicationType", CommunicationTypeToString(Fdt::CommunicationType::Required));
@@ -314,7 +314,7 @@ Xml::Node CDeviceType::Create(std::u16string_view name) const
     return m_node.OwnerDocument().CreateElement(name, dataTypes);
 }
 
-/// The newest of several equal children stands first.
+/// Inserts the child at its place in that order, before others of its kind.
 void CDeviceType::Insert(const Xml::Node& child)
 {
     const auto* const place = std::ranges::find(childOrder, child.BaseName());

@@ -13,7 +13,7 @@
 
 class IDTMStatus;
 
-/// A document that comes with a device type, for its user.
+/// Describes a document for the user that comes with a device type.
 struct DtmDocument
 {
     enum class Kind
@@ -26,14 +26,14 @@ struct DtmDocument
     Kind kind = Kind::File;
     std::u16string label = {};
     std::u16string path = {};
-    /// For an executable only.
+    /// Only an executable has parameters.
     std::u16string parameters = {};
 };
 
-/// The description of a device type: one `fdt:DtmDeviceType` element, which its copies share.
+/// Describes a device type by one `fdt:DtmDeviceType` element. Copies share the element.
 ///
-/// Without an element, every operation throws NotInitialized, except for loading, attaching, copying and those on the
-/// changed mark.
+/// Without an element, every operation throws NotInitialized, except for loading, attaching, copying, and asking for or
+/// clearing the changed mark.
 class CDeviceType : public IPersistence
 {
 public:
@@ -41,11 +41,11 @@ public:
     CDeviceType(std::u16string_view xml, const IDTMStatus* status);
 
     bool IsEmpty() const { return !m_node; }
-    /// Takes an element where it stands, so that changes go to its document.
+    /// Refers to an element within its document from now on, so that changes go there.
     void Attach(Xml::Node node, const IDTMStatus* status);
-    /// The element where it stands.
+    /// Returns the element itself, within its document.
     const Xml::Node& GetElement() const;
-    /// A copy of the element without parent.
+    /// Returns a copy of the element without parent.
     Xml::Node GetNode() const;
     bool IsEqual(const CDeviceType& other) const;
 
@@ -54,14 +54,14 @@ public:
     bool IsDirty() const override { return m_isDirty; }
     void ClearDirty() override { m_isDirty = false; }
 
-    // Missing attributes are empty texts, unless stated otherwise.
+    // These return an empty text when the attribute is missing, unless stated otherwise.
 
     /// Throws InvalidXPath when the name is missing.
     std::u16string GetVerInfo_Name() const;
     std::u16string GetVerInfo_Vendor() const;
     std::u16string GetVerInfo_Version() const;
     std::u16string GetVerInfo_Date() const;
-    /// As the user writes dates. Throws a `ComError` when it is no date.
+    /// Returns the date as the user writes dates. Throws a `ComError` when it is no date.
     std::u16string GetVerInfo_LocalDate() const;
     std::u16string GetDeviceTypeInformation() const;
     std::u16string GetDeviceTypeInformationPath() const;
@@ -74,26 +74,26 @@ public:
 
     std::u16string GetDeviceIcon(Fdt::DeviceGraphicState state) const;
     std::u16string GetDeviceBitmap(Fdt::DeviceGraphicState state) const;
-    /// Language 0 takes a document of any language.
+    /// Returns a document of any language when the language is 0.
     std::optional<DtmDocument> GetDtmDocument(Fdt::DocumentClassification classification, std::uint32_t language) const;
     std::u16string GetCurrentDataSetFormat() const;
 
-    /// Letter case doesn't count.
+    /// The letter case doesn't matter.
     bool HasProtocol(std::u16string_view protocolId) const;
-    // Protocols documents. Without any protocol they throw NoProtocols.
+    // These return a protocols document. They throw NoProtocols when there is no such protocol.
     std::u16string ExtractSupportedProtocols() const;
     std::u16string ExtractRequiredProtocols();
 
     void SetSubDeviceType(std::u16string_view subDeviceType);
     void SetDeviceTypeId(std::uint32_t id);
     void SetVersionInfo(const VersionInformation& information);
-    /// A file that can't be read is only logged.
+    /// Only logs it when the file can't be read.
     void SetDeviceTypeInformationFromFile(std::u16string_view path);
     void SetDeviceTypeInformationFromString(std::u16string_view information);
     void SetDtmDevTypeID(std::u16string_view id);
     void SetDtmDevTypeIDVersion(std::int32_t version);
 
-    /// The icon without a state serves for all states; there is one of it.
+    /// An icon without a state serves for all states. Adding another one replaces it.
     void AddDeviceIcon(std::optional<Fdt::DeviceGraphicState> state, std::u16string_view path);
     void AddDeviceBitmap(std::optional<Fdt::DeviceGraphicState> state, std::u16string_view path);
     void AddDtmDocument(Fdt::DocumentClassification classification, std::uint32_t language,
@@ -106,7 +106,7 @@ public:
     };
     void AddBusCategory(std::u16string_view protocolId, std::u16string_view name, Communication communication);
     void AddCurrentDataSetFormat(std::u16string_view dataSetId, std::u16string_view description);
-    /// Needs the current format first.
+    /// Does nothing unless the current format was added before.
     void AddSupportedDataSetFormat(std::u16string_view dataSetId, Fdt::LevelOfSupport level,
                                    std::u16string_view description);
 

@@ -16,7 +16,7 @@ public:
     void Initialize(std::u16string_view title, const VersionInformation& information, std::u16string_view rootListName);
 
     void PushVariableList(std::u16string_view name);
-    /// Stays at the root list.
+    /// Does nothing at the root list.
     void PopVariableList();
 
     void AddDocumentVariable(std::u16string_view name, std::u16string_view display,

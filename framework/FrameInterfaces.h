@@ -7,14 +7,14 @@
 #include <atomic>
 #include <mutex>
 
-/// Keeps what the frame has handed over, and hands it out for the calling thread.
+/// Keeps the interfaces that the frame has handed over, and returns them in a form that the calling thread may use.
 class CFrameInterfaces : public IFdtInterfaceAccess
 {
 public:
     CFrameInterfaces();
     ~CFrameInterfaces() override;
 
-    // On the frame's thread. A new interface takes the place of the old one; null only forgets it.
+    // Call these on the frame's thread. A new interface replaces the old one. Null only removes the old one.
     void SetFdtContainer(IFdtContainer* container);
     void SetFdtCommunication(IFdtCommunication* communication);
 
@@ -25,14 +25,14 @@ public:
     ComPtr<IDtmScanResultEvents> GetDtmScanResultEvents() override { return Get<IDtmScanResultEvents>(); }
     ComPtr<IDtmAuditTrailEvents> GetDtmAuditTrailEvents() override { return Get<IDtmAuditTrailEvents>(); }
 
-    /// Any interface of the frame's container; empty when it lacks it.
+    /// Returns any interface of the frame's container, or null when the container doesn't have it.
     template <typename Interface>
     ComPtr<Interface> Get()
     {
         return GetFdtContainer().Query<Interface>();
     }
 
-    /// The folder with the frame's schemas; empty until it has given one.
+    /// Returns the folder with the frame's schemas. It is empty until the frame has named one.
     Text GetSchemaPath() const;
 
 private:

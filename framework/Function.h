@@ -12,7 +12,7 @@ class CUIManager;
 class IDTMNotification;
 class IDTMStatus;
 
-/// When a function is offered.
+/// Tells when a function is offered.
 enum class Availability
 {
     WithCommunication,
@@ -20,27 +20,27 @@ enum class Availability
     Always,
 };
 
-/// A function that carries itself out.
+/// Carries out a function in place of the concrete DTM.
 class IFunctionCommand
 {
 public:
     virtual ~IFunctionCommand() = default;
-    /// Reports the end to the frame, too.
+    /// Must also report the end to the frame.
     virtual void Execute(const Text& invokeId, IDTMNotification& notification) = 0;
 };
 
-/// How a frame shows a function.
+/// Tells how a frame shows a function.
 struct FunctionPresentation
 {
-    /// The phases in which it is offered; all when there are none.
+    /// The function is offered in these phases, or in all when there are none.
     std::vector<Fdt::OperationPhase> operationPhases;
     bool isVisible = true;
     bool isChecked = false;
-    /// A text or a key. The label takes its place when it is empty.
+    /// This is a text or a key. The label is shown when it is empty.
     std::u16string name = {};
 };
 
-/// One of the functions that an instance offers to the frame.
+/// Describes one of the functions that an instance offers to the frame.
 class CFunction
 {
 public:
@@ -53,7 +53,7 @@ public:
     const FunctionPresentation& GetPresentation() const { return m_presentation; }
     void SetPresentation(FunctionPresentation presentation) { m_presentation = std::move(presentation); }
 
-    // In the current language, when they are keys.
+    // These return a text of the current language when a key was set.
     Text GetLabel() const;
     Text GetName() const;
 
@@ -65,7 +65,7 @@ private:
     FunctionPresentation m_presentation;
 };
 
-/// A function that opens a user interface. It is offered while that is not open.
+/// Opens a user interface. The function is offered while that is not open.
 class CFunctionActiveX : public CFunction, public IFunctionCommand
 {
 public:

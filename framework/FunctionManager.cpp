@@ -108,7 +108,7 @@ void CFunctionManager::SetDocument(Xml::Document document)
     m_document = std::move(document);
 }
 
-/// The document is replaced, never changed, as other threads may read it.
+/// Changes a copy of the document and then replaces the document, as other threads may be reading it.
 template <typename Work>
 void CFunctionManager::ChangeDocument(const Work& work)
 {
@@ -153,7 +153,7 @@ CFunction& CFunctionManager::AddStandardFunction(std::int32_t id, Fdt::Applicati
                                                  std::u16string_view progId, Availability availability,
                                                  Printable printable)
 {
-    // The words that documents use are also the keys of the names.
+    // The word for an application in documents is also the key of its name.
     return Add(std::make_unique<CFunctionActiveX>(id, m_status, availability,
                                                   std::u16string(ApplicationIdToString(application)),
                                                   std::u16string(progId), m_uiManager),
@@ -181,7 +181,7 @@ void CFunctionManager::LoadTemplateFromFile(std::u16string_view path)
     SetDocument(document);
 }
 
-/// Fills in the attributes that the entries have; it adds none. Names follow the language.
+/// Updates the attributes that the entries have, but adds none. Names follow the language.
 void CFunctionManager::UpdateStatus(const Xml::Document& document, Fdt::OperationPhase phase) const
 {
     for (const auto& [id, function] : m_functions) {
@@ -220,7 +220,7 @@ void CFunctionManager::CheckFunctionPrintable(std::int32_t id) const
     CheckFunction(id, {u"@printable", u"@printableStandardFunction"});
 }
 
-/// One of these attributes must say yes.
+/// Throws unless one of these attributes of the function is "1".
 void CFunctionManager::CheckFunction(std::int32_t id, std::initializer_list<std::u16string_view> attributes) const
 {
     const auto entries = SelectFunction(GetDocument(), id);

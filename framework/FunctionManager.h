@@ -22,7 +22,7 @@ enum class Printable : bool
     Yes
 };
 
-/// The functions of an instance: the document in which the frame finds them, and what happens when it calls one.
+/// Describes the functions of an instance to the frame, and carries them out.
 class CFunctionManager
 {
 public:
@@ -36,19 +36,20 @@ public:
                                   Availability availability, Printable printable);
     CFunction& AddStandardFunction(std::int32_t id, Fdt::ApplicationId application, std::u16string_view progId,
                                    Availability availability, Printable printable);
-    /// For a function whose entry comes from a template.
+    /// Adds a function whose entry comes from a template.
     CFunction& RegisterFunction(std::unique_ptr<CFunction> function);
     void SetDefaultFunctionId(std::int32_t id);
 
-    // Replace the functions document; keys in braces become texts of the current language.
+    // These replace the functions document. Keys in braces become texts of the current language.
     void LoadTemplate(std::u16string_view xml);
     void LoadTemplateFromFile(std::u16string_view path);
-    /// Read only. Later changes don't appear in it.
+    /// Don't change the returned document. Later changes don't appear in it.
     Xml::Document GetDocument() const;
 
-    /// The functions document with the current state of each function.
+    /// Returns the functions document with the current state of each function.
     std::u16string GetXML(std::u16string_view operationPhase);
-    /// The frame hears of the end by an event. A function with a user interface is not executed, but refused.
+    /// An event tells the frame of the end. Throws for a function with a user interface, which the frame has to open
+    /// itself.
     void ExecuteFunction(const Text& invokeId, std::u16string_view functionCall);
 
     /// Throws FunctionNotFound unless the last functions document has shown the function as enabled.
@@ -56,16 +57,16 @@ public:
     /// Throws FunctionNotFound unless the function can be printed.
     void CheckFunctionPrintable(std::int32_t id) const;
 
-    // The control that is the user interface of a function.
+    // These return the control that is the user interface of a function.
     std::u16string FindActiveXProgId(std::u16string_view functionCall) const;
-    /// As a text without braces.
+    /// Returns the id without braces.
     std::u16string FindActiveXClassId(std::u16string_view functionCall) const;
 
-    /// The document by which the frame is asked to run or print a function.
+    /// Returns the document that names a function in calls to and from the frame.
     static std::u16string BuildFunctionCall(std::int32_t id,
                                             Fdt::OperationPhase phase = Fdt::OperationPhase::NotSupported,
                                             std::optional<Fdt::ApplicationId> application = std::nullopt);
-    /// The function that such a document names; 0 when it names none.
+    /// Returns the id of the function that such a document names, or 0 when it names none.
     static std::int32_t GetFunctionId(std::u16string_view functionCall);
 
 private:

@@ -8,8 +8,8 @@
 class CDeviceType;
 class IDTMStatus;
 
-/// What is stored of every instance, whatever its device: device type, data-set state, and whether the device holds
-/// changes of its own.
+/// Gives access to what is stored of every instance, whatever its device: the device type, the state of the data set,
+/// and whether the device holds changes of its own.
 class CInternalPersistenceAdapter
 {
 public:

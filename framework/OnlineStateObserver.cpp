@@ -27,7 +27,8 @@ std::u16string_view TransitionName(DtmState state)
     }
 }
 
-/// What a frame of version 1.2 is told about a transition. It isn't told about most of them.
+/// Returns whether the instance has gone online or offline, or nothing for the many transitions that a frame of version
+/// 1.2 isn't told about.
 std::optional<bool> GetOnlineChange(DtmState from, DtmState to)
 {
     if (from == DtmState::GoingOnline && to == DtmState::Online)

@@ -18,15 +18,15 @@ namespace {
 
 constexpr std::u16string_view streamIdentifier = u"786733B6-1A38-4008-8279-35199C31106C";
 
-/// A stream of a later version is read like one of this.
+/// A stream of a later version is read like one of this version.
 constexpr std::uint32_t currentVersion = 4;
 
-// The first versions that contain these. Version 0 has no header either.
+// These are the first versions that contain each part. Version 0 doesn't even have a header.
 constexpr std::uint32_t withDataSetState = 2;
 constexpr std::uint32_t withModifiedInDevice = 3;
 constexpr std::uint32_t withRepository = 4;
 
-/// Reading it from the stream as usual would turn a missing text into an empty one.
+/// Throws when the stream has ended. `ReadString` alone would return an empty text then.
 std::u16string ReadText(CStreamWrapper& stream)
 {
     stream.StoreSeekPointer();
@@ -60,7 +60,7 @@ Header ReadHeader(CStreamWrapper& stream)
     return {};
 }
 
-/// The bytes of one instance. The stream may contain more, and is positioned behind them afterwards.
+/// Returns the bytes of one instance. The stream may contain more, and is positioned behind these bytes afterwards.
 ComPtr<IStream> ReadImage(const ComPtr<IStream>& stream, std::uint32_t start, std::uint32_t size)
 {
     const ComPtr<IStream> image = CreateMemoryStream();
@@ -104,11 +104,11 @@ struct CPersistenceManager::StoredInstance
     std::u16string deviceType;
     std::optional<Fdt::DataSetState> dataSetState;
     std::optional<bool> isModifiedInDevice;
-    /// Where the named values begin.
+    /// The named values begin here.
     std::optional<std::uint32_t> repository;
-    /// The texts of the registered objects.
+    /// Holds the texts of the registered objects.
     std::vector<std::u16string> objects;
-    /// Where the instance ends, given how many of the texts belong to it.
+    /// The instance ends at `ends[n]` when n of the texts belong to it.
     std::vector<std::uint32_t> ends;
 
 private:
@@ -142,7 +142,7 @@ CPersistenceManager::StoredInstance::StoredInstance(CStreamWrapper& stream)
         for (;;)
             ReadObject(stream);
     } catch (const CBaseException&) {
-        // The end of the stream, or data that isn't ours.
+        // The stream has ended, or goes on with data that isn't ours.
     }
 }
 
@@ -180,7 +180,7 @@ try {
     throw CaptureCurrentException();
 }
 
-/// Reads all before it changes anything.
+/// Reads everything before it changes anything.
 void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
 {
     CStreamWrapper source(stream);
@@ -215,7 +215,7 @@ void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
     m_isDirty = !isFirstLoad;
 }
 
-/// Returns whether the instance has had no device type before.
+/// Returns whether the instance had no device type before.
 bool CPersistenceManager::PrepareFor(CDeviceType& deviceType)
 {
     const SourceLocation location(u"CPersistenceManager::PrepareFor");
@@ -230,7 +230,7 @@ bool CPersistenceManager::PrepareFor(CDeviceType& deviceType)
     return true;
 }
 
-/// When one refuses its text, those before it are restored.
+/// When an object refuses its text, the objects before it get their former texts back.
 void CPersistenceManager::ReadObjects(const std::vector<std::u16string>& texts)
 {
     std::vector<std::u16string> former;
@@ -285,7 +285,7 @@ try {
     throw CaptureCurrentException();
 }
 
-/// Returns whether the image holds all that the user believes to be stored.
+/// Returns false when the image is an old one, because the instance could not be written since.
 bool CPersistenceManager::WriteTo(const ComPtr<IStream>& stream)
 {
     const CScopedLock lock(&m_dataLock);
@@ -366,7 +366,7 @@ bool CPersistenceManager::LockDataSet()
 {
     const CScopedLock lock(&m_lock);
     if (m_isUnlockDeferred) {
-        // Takes the level again that would have been released.
+        // The lock is still held, so this only cancels its release.
         m_isUnlockDeferred = false;
         return true;
     }
@@ -415,7 +415,7 @@ void CPersistenceManager::ReturnLock() noexcept
 
 void CPersistenceManager::ExecuteUnlock()
 {
-    // The frame may save within the call.
+    // The frame may save within the call below, which must not unlock again.
     m_lockCount = 0;
     m_isUnlockDeferred = false;
     if (!m_container.UnlockDataSet()) {

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-/// The short address of a HART device.
+/// Holds the short address of a HART device.
 class CSlaveAddressInfo : public CBusInformation
 {
 public:
@@ -15,6 +15,6 @@ public:
     bool IsValid() const;
     void SetSlaveAddress(std::uint8_t address);
 
-    /// Throws also when there is no address that a device could have.
+    /// Also throws when the address is missing or is none that a device could have.
     void ReadFromXML(std::u16string_view xml) override;
 };

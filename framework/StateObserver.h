@@ -7,6 +7,6 @@ class IStateObserver
 {
 public:
     virtual ~IStateObserver() = default;
-    /// Runs on the thread that moved the state, after the move. The note says why a connection ended.
+    /// This is called after the state has changed, on the thread that changed it. The note says why a connection ended.
     virtual void OnStateChanged(DtmState from, DtmState to, const Text& note) = 0;
 };

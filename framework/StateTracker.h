@@ -9,7 +9,7 @@
 
 /// Tells observers about the transitions that they wait for, in the order in which they registered.
 ///
-/// Any thread may use it. An observer outlives its trigger and every notification that is under way.
+/// Any thread may use it. An observer must outlive its trigger and every notification that is still running.
 class CStateTracker
 {
 public:

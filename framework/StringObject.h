@@ -5,15 +5,15 @@
 
 #include <mutex>
 
-/// A name that is stored with the instance. Any thread may use it.
+/// Holds a name that is stored with the instance. Any thread may use it.
 class CStringObject : public IPersistence
 {
 public:
     Text GetValue() const;
-    /// Marks it as changed only when it differs.
+    /// Marks the name as changed only when it differs.
     void SetValue(const Text& value);
 
-    /// Refuses a text with control characters, which no document could hold.
+    /// Throws when the text has control characters, which no document could hold.
     void ReadFromXML(std::u16string_view text) override;
     std::u16string WriteToXML() const override;
     bool IsDirty() const override;

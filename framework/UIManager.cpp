@@ -30,7 +30,8 @@ struct RegisteredControl
     Text invokeId;
     InterfaceCookie cookie = 0;
 
-    /// Without a function id, only a control that registered under its ProgID alone is meant.
+    /// Returns whether the control is the one that was asked for. Without a function id, that is the one that has
+    /// registered under its ProgID alone.
     bool IsFor(std::u16string_view progId, std::optional<std::int32_t> functionId) const
     {
         if (!CStringUtilities::EndsWith(key, functionKeyEnd))
@@ -93,7 +94,8 @@ CUIManager::~CUIManager()
     try {
         m_members->queue.Stop(NotificationQueue::Pending::Remove);
     } catch (...) {
-        // This call is part of a delivery, which can't end before it. Another thread waits for that delivery.
+        // This call is part of a delivery, which can't end before this call returns. So another thread waits for the
+        // delivery.
         CInvokeDecoupler::StartDecoupledThread(
             [members = std::move(m_members)] { members->queue.Stop(NotificationQueue::Pending::Remove); });
     }

@@ -9,25 +9,25 @@
 class IContainerServices;
 class IDTMNotification;
 
-/// The open user interfaces of an instance, and the only way to reach them.
+/// Knows the open user interfaces of an instance. Nobody else notifies them.
 ///
-/// A control registers under its ProgID, or under one function of it: "ProgID.7=FunctionId". Any thread may notify;
-/// a thread of the manager delivers, one notification after the other.
+/// A control registers under its ProgID, or under one function of it: "ProgID.7=FunctionId". Any thread may notify. The
+/// manager delivers the notifications on a thread of its own, one after the other.
 class CUIManager : public IControlNotifier
 {
 public:
     explicit CUIManager(IDTMNotification& notification);
     ~CUIManager() override;
 
-    /// Starts to deliver. Requests to close a control keep the services alive until the frame has answered.
+    /// Starts to deliver. Requests to close a control keep `container` alive until the frame has answered.
     void Initialize(std::weak_ptr<IContainerServices> container);
-    /// Ends the delivery, and asks the frame to close what is open. Controls may still unregister afterwards.
+    /// Ends the delivery, and asks the frame to close the open controls. Controls may still unregister afterwards.
     ///
-    /// Throws, and changes nothing, when it is called from within a delivery, which couldn't end then.
+    /// Throws and changes nothing when it is called from within a delivery, which couldn't end then.
     void Shutdown();
 
     void RegisterControl(const Text& key, const Text& invokeId, IDtmActiveXControl* control);
-    /// Letter case of the invoke id doesn't count.
+    /// The letter case of the invoke id doesn't matter.
     void UnregisterControl(const Text& invokeId);
     bool IsControlRegistered(std::u16string_view progId, std::int32_t functionId) const;
     bool HasOpenControls() const;

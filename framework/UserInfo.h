@@ -6,18 +6,18 @@
 
 #include <string_view>
 
-/// Who works with the instance, as the frame says. The instance's own thread uses it.
+/// Tells who works with the instance, according to the frame. Use it only on the frame's thread.
 class CUserInfo
 {
 public:
     void LoadFromXML(std::u16string_view xml);
 
-    /// An observer until the frame says otherwise.
+    /// Returns the level of an observer until the frame has set the user.
     Fdt::UserLevel GetUserLevel() const;
     // These throw until the frame has set the user.
     bool IsAdministrator() const;
     bool IsOEMService() const;
-    /// His level, and the roles that the frame gives him besides.
+    /// Returns the user's level together with the further roles that the frame gives him.
     UserRoles GetUserRoleMask() const;
 
 private:

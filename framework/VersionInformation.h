@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-/// The release of a program or a device type, as documents write it.
+/// Describes the release of a program or a device type as documents write it.
 struct VersionInformation
 {
     std::u16string_view name = {};

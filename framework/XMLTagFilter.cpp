@@ -12,7 +12,7 @@ namespace {
 
 using namespace std::literals;
 
-/// What version 1.2.1 has added to the classification of devices.
+/// Version 1.2.1 has added these classifications of devices.
 constexpr std::u16string_view newClassifications[] = {
     u"universal",
     u"analyser",
@@ -72,7 +72,7 @@ bool IsNewApplicationId(std::u16string_view id)
     return std::ranges::find(newApplicationIds, id) != std::end(newApplicationIds);
 }
 
-/// Changes one document, and names every change in the log. A change that fails is logged, and the next one follows.
+/// Changes one document, and logs every change. A change that fails is logged and skipped.
 class Editor
 {
 public:
@@ -137,7 +137,7 @@ private:
     std::u16string_view m_documentName;
 };
 
-/// Version 1.2 knows one icon, without a state.
+/// Version 1.2 knows only one icon, which has no state.
 void FilterDeviceIcons(const Editor& editor, const Xml::Node& deviceType)
 {
     const auto icons = deviceType.SelectNodes(u".//fdt:DeviceIcon");
@@ -176,7 +176,8 @@ void FilterDeviceType(std::u16string_view tag, const Xml::Node& deviceType)
     editor.RemoveFirst(deviceType, u"(.//fdt:DeviceTypeVariants|.//fdt:DeviceTypeVariant)");
 }
 
-/// A standard function whose application version 1.2 doesn't know becomes an ordinary one with the application's name.
+/// Turns standard functions into ordinary ones when version 1.2 doesn't know their application. They are named after
+/// the application.
 void ReplaceNewStandardFunctions(const Editor& editor, const Xml::Document& document, std::u16string_view query,
                                  std::u16string_view newName)
 {
@@ -264,7 +265,7 @@ std::u16string CXMLTagFilter::FilterFunctionsDocument(std::u16string_view xml) c
             editor.RemoveAttribute(functions, u"moduleId");
 
         ReplaceNewStandardFunctions(editor, document, u"//StandardFunctions", u"Functions");
-        // Also those inside the elements that have just been replaced.
+        // This also covers functions inside the elements that have just been replaced.
         ReplaceNewStandardFunctions(editor, document, u"//StandardFunction", u"Function");
 
         for (const Xml::Node& id : document.SelectNodes(u"//Function/appId:FDTApplicationIds/appId:ApplicationId")) {

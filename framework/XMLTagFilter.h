@@ -5,9 +5,9 @@
 #include <string>
 #include <string_view>
 
-/// Takes out of a document what a frame of version 1.2 doesn't know.
+/// Removes from a document what a frame of version 1.2 doesn't know.
 ///
-/// What goes wrong is logged under the instance's tag; a document that can't be read comes back as it was.
+/// Failures are logged under the instance's tag. A document that can't be read is returned as it was.
 class CXMLTagFilter
 {
 public:

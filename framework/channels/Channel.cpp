@@ -80,7 +80,7 @@ bool CChannel::Offers(const Guid& iid) const
     return true;
 }
 
-/// The result is empty, or no, unless the work succeeds.
+/// Stores the result of the work. When the work fails, the result is empty or negative.
 template <typename Value, typename Work>
 HRESULT CChannel::Answer(const SourceLocation& location, Value* result, const Work& work) const
 {

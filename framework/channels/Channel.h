@@ -21,20 +21,20 @@ class IChannelOwner;
 class SourceLocation;
 enum class ChildChange;
 
-/// A place of a device below which the frame can put others.
+/// Represents a connector of a device. The frame can put other devices below it.
 ///
-/// Its tag and protection are stored with the instance, under its id. No call lets an exception out: it is logged, and
-/// the result says no.
+/// Its tag and protection are stored with the instance, under its id. No call lets an exception out: the exception is
+/// logged, and the result is negative.
 class CChannel : public ComObject<IChannelConfiguration, IFdtChannel, IFdtChannelSubTopology, IFdtChannelSubTopology2,
                                   IFdtCommunication, IFdtFunctionBlockData, IFdtChannelScan>
 {
 public:
-    /// What it offers; a sum of these.
+    /// The sum of these flags tells what a channel offers.
     enum TypeFlag : std::uint32_t
     {
         SubTopology = 1,
         Communication = 2,
-        /// Stores by whom it is assigned, and may be protected from changes.
+        /// The channel stores who has assigned it, and may be protected from changes.
         Assignable = 4,
     };
 

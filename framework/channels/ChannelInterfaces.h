@@ -6,7 +6,7 @@ class CDTMProxy;
 class CDtmDeviceList;
 class IFdtCommunicationEvents;
 
-/// Carries what a channel's children send to their devices. The frame gets its results.
+/// Carries out what the children of a channel request. The frame gets the results.
 class IChannelCommunicationHandler
 {
 public:
@@ -38,7 +38,7 @@ class IChannelOwner
 public:
     virtual ~IChannelOwner() = default;
 
-    /// Return an empty text to let the channel answer; "UNSUPPORTED" when there are none for the protocol.
+    /// Return an empty text to let the channel answer, or "UNSUPPORTED" when there are no parameters for the protocol.
     virtual Text GetChannelParameters(const Text& channelId, const Text& protocolId) = 0;
     virtual bool AcceptChannelParameters(const Text& channelId, const Text& protocolId, const Text& parameters) = 0;
     virtual bool ValidateChild(const Text& channelId, CDTMProxy& child, ChildChange change) = 0;

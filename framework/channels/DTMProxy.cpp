@@ -9,7 +9,7 @@
 
 namespace {
 
-/// The whole document.
+/// This path selects the whole document.
 constexpr std::u16string_view parameterPath = u"FDT";
 
 } // namespace

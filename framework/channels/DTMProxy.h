@@ -8,8 +8,8 @@ class CBusInformation;
 class IContainerServices;
 class IDtmParameter;
 
-/// Another instance of the frame, by its system tag. It is requested from the frame when it is first needed, and
-/// released at the end.
+/// Gives access to another instance of the frame by its system tag. The instance is requested from the frame when it is
+/// first needed, and released when the proxy is destroyed.
 class CDTMProxy
 {
 public:
@@ -21,10 +21,10 @@ public:
 
     const Text& GetSystemTag() const { return m_systemTag; }
 
-    /// Throws DtmNotInTopology when the frame doesn't know it.
+    /// Throws DtmNotInTopology when the frame doesn't know the instance.
     ComPtr<IUnknown> LoadDTM();
     CDTMParameterDocument GetParameterDocument();
-    /// Throws ParametersNotAccepted when the instance refuses it.
+    /// Throws ParametersNotAccepted when the instance refuses the document.
     void SetParameterDocument(const CDTMParameterDocument& document);
     /// Also throws ParametersNotAccepted when the instance keeps another address.
     void SetBusInformation(const CBusInformation& busInformation);

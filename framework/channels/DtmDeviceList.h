@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-/// The devices below a channel, as the frame lists them. Whoever gives them addresses changes their elements.
+/// Holds the frame's list of the devices below a channel. To give a device its address, change its element.
 class CDtmDeviceList
 {
 public:

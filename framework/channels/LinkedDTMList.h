@@ -11,7 +11,7 @@
 class CBusInformation;
 class IContainerServices;
 
-/// An instance below one of this instance's channels, as it was when it was last asked.
+/// Describes an instance below one of this instance's channels, as it was when it was last asked.
 class CLinkedDTM
 {
 public:
@@ -21,10 +21,10 @@ public:
     ~CLinkedDTM();
 
     const std::u16string& GetTag() const { return m_tag; }
-    /// That of its device type.
+    /// Returns the name of its device type.
     const std::u16string& GetName() const { return m_name; }
     std::u16string GetBusInformation() const;
-    /// Throws when the instance doesn't accept it. Nothing changes then.
+    /// Throws and changes nothing when the instance doesn't accept the bus information.
     void SetBusInformation(std::u16string_view xml);
 
 private:
@@ -37,13 +37,13 @@ private:
     std::u16string m_name;
 };
 
-/// The instances below a channel, in the frame's order. It belongs to the frame's thread.
+/// Holds the instances below a channel in the frame's order. Use it only on the frame's thread.
 class CLinkedDTMList
 {
 public:
     explicit CLinkedDTMList(IContainerServices& container) : m_container(container) {}
 
-    /// Asks the frame again. An instance that doesn't answer is logged and left out.
+    /// Asks the frame again. Instances that don't answer are logged and left out.
     void Refresh(const Text& systemTag, const Text& channelPath, std::u16string_view protocolId);
     void Clear() { m_entries.clear(); }
 

@@ -8,14 +8,14 @@
 
 #include <list>
 
-/// Receives what a channel reports, on whatever thread.
+/// Receives what a channel reports. The channel may call it on any thread.
 class ICommunicationEventSink
 {
 public:
     virtual ~ICommunicationEventSink() = default;
 
     virtual void OnAbort(const Text& communicationReference) noexcept = 0;
-    /// The document on the channel's version is empty when the channel has none.
+    /// `parentInformation` is the document on the channel's version. It is empty when the channel has none.
     virtual void OnConnectResponse(const Text& invokeId, const Text& parentInformation,
                                    const Text& response) noexcept = 0;
     virtual void OnDisconnectResponse(const Text& invokeId, const Text& response) noexcept = 0;
@@ -28,19 +28,19 @@ public:
     static constexpr Guid Iid = u"A946729B-AEC1-4529-BE46-71A3C2E374E0"_guid;
 
     virtual HRESULT SetEventSink(ICommunicationEventSink* sink) = 0;
-    /// Waits until no call is running in the sink, except for those that this one is part of.
+    /// Waits until no call is running in the sink, except for calls that this one is part of.
     virtual HRESULT ReleaseEventSink() = 0;
 };
 
-/// Stands between a channel and its user, because the channel may keep and call it after the user has gone. Any thread
-/// may call it directly.
+/// Passes the events of a channel on to their user. The channel may keep the proxy and call it after the user has gone.
+/// Any thread may call it directly.
 class CCommunicationEventsProxy
     : public ComObject<IFdtCommunicationEvents, IFdtCommunicationEvents2, IEventsProxyControl>,
       private Threading::Waitable
 {
 public:
     static constexpr Guid ClassId = u"F40E95DA-D29C-4C89-9E07-89F616011585"_guid;
-    /// Makes the class known to this process.
+    /// Registers the class in this process.
     static void Register();
 
     HRESULT SetEventSink(ICommunicationEventSink* sink) override;
@@ -56,7 +56,7 @@ private:
     template <typename Call>
     HRESULT Forward(const Call& call);
 
-    /// Whether the calling thread need not wait for any call that runs in the sink.
+    /// Returns whether the calling thread needn't wait for any call in the sink.
     bool TakeSignal() override;
 
     ICommunicationEventSink* m_sink = nullptr;

@@ -17,7 +17,7 @@
 namespace {
 
 constexpr std::u16string_view communicationErrorSchema = u"x-schema:DTMCommunicationErrorSchema";
-/// What some channels return when no connection was made.
+/// Some channels return this when no connection was made.
 constexpr std::u16string_view nullReference = u"00000000-0000-0000-0000-000000000000";
 
 DtmState StateFor(Connection::State connection)
@@ -61,7 +61,7 @@ SchemaVersion ReadParentVersion(const Text& parentInformation)
             readOptional(u"build")};
 }
 
-/// Empty when the channel has made no connection.
+/// Returns an empty text when the channel has made no connection.
 Text ReadReference(const Text& response)
 {
     const Xml::Document document = GetXMLLoader().LoadFromString(response);
@@ -177,7 +177,7 @@ void CCommunicationProviderEx::ConnectRequest(const Text& invokeId, const Text& 
 {
     const SourceLocation location(u"CCommunicationProviderEx::ConnectRequest");
     const auto channel = GetChannel(location, FdtCall::ConnectRequest);
-    // Without it, nobody could answer.
+    // The channel answers through these events.
     const auto events = GetGIT().GetInterface<IFdtCommunicationEvents>(m_events);
     if (!events)
         throw CBaseException(location, ErrorCode::InvalidCommunicationPointer);
@@ -272,7 +272,7 @@ void CCommunicationProviderEx::Abort(const Text& abort)
     }
     FollowConnectionOrLog(location);
     FailRequests(std::move(open));
-    // The channel may be gone by now.
+    // This throws when the channel has gone meanwhile.
     const auto channel = GetChannel(location, FdtCall::Abort);
     LogRequest(location, u"Abort Request", abort);
     channel->Abort(abort);
@@ -286,7 +286,7 @@ void CCommunicationProviderEx::ResetConnection()
         open.swap(m_pendingRequests);
     }
     m_responses.Clear();
-    FailRequests(std::move(open)); // Somebody may be about to wait for them.
+    FailRequests(std::move(open)); // Another thread may be about to wait for one of them.
 }
 
 WaitResult CCommunicationProviderEx::WaitForResponse(const Text& invokeId, RequestItem& request,
@@ -338,7 +338,7 @@ std::optional<RequestItem> CCommunicationProviderEx::TakePendingRequest(const Te
     return request;
 }
 
-/// Nobody wants the answer any more. A connection that was being made or ended is as it was before.
+/// Call it when nobody wants the answer any more. A connection that was being made or ended gets its former state back.
 void CCommunicationProviderEx::CancelPendingRequest(const Text& invokeId)
 {
     {
@@ -413,7 +413,8 @@ void CCommunicationProviderEx::ReportCommunicationError(Fdt::CommunicationError 
     });
 }
 
-/// Another thread may change the connection meanwhile. The last one to notice sets the final state.
+/// Another thread may change the connection meanwhile. So this repeats until the state of the instance fits the
+/// connection.
 void CCommunicationProviderEx::FollowConnection(const Text& note)
 {
     Connection::State followed;
@@ -462,7 +463,7 @@ void CCommunicationProviderEx::OnConnectResponse(const Text& invokeId, const Tex
             {
                 const std::lock_guard lock(m_lock);
                 m_parentVersion = parentVersion;
-                // It may have been aborted meanwhile.
+                // The connection may have been aborted meanwhile.
                 if (m_connection.state == Connection::State::Connecting)
                     m_connection = {reference.IsEmpty() ? Connection::State::Lost : Connection::State::Connected,
                                     reference};

@@ -27,20 +27,20 @@ struct Connection
         Connecting,
         Connected,
         Disconnecting,
-        /// Refused by the channel, or aborted.
+        /// The channel has refused or aborted the connection.
         Lost,
     };
 
     State state = State::None;
-    /// The channel's name for the connection.
+    /// The channel has given the connection this name.
     Text reference = {};
 };
 
-/// An instance's connection to its channel.
+/// Manages an instance's connection to its channel.
 ///
-/// A request is noted, sent, and answered through the events; a thread waits for its answer with `WaitForResponse`.
-/// Every request ends exactly once: answered, refused, aborted, or closed with the provider. The connection is kept
-/// here, and the state of the instance follows it:
+/// The channel answers a request by an event. A thread waits for the answer with `WaitForResponse`. Every request ends
+/// exactly once: it is answered, refused or aborted, or ends with the provider. The connection is kept here, and the
+/// state of the instance follows it:
 ///
 ///     what happens            connection       state of the instance   who waits for a request gets
 ///     a connect is sent       Connecting       GoingOnline
@@ -58,7 +58,8 @@ struct Connection
 ///     `Abort`                 None             CommunicationSet        a failed request
 ///     `Terminate`             None             CommunicationSet        a failed request
 ///
-/// Any thread may use it, but for `Initialize`. No lock is held while the channel or the instance is called.
+/// Any thread may use the provider, except for `Initialize`. No lock is held while the channel or the instance is
+/// called.
 class CCommunicationProviderEx : private ICommunicationEventSink
 {
 public:
@@ -73,12 +74,12 @@ public:
     CCommunicationProviderEx(IDTMStatus& status, IFdtInterfaceAccess& frame);
     ~CCommunicationProviderEx() override;
 
-    /// On the frame's thread, when the frame has given the channel.
+    /// Call it on the frame's thread when the frame has supplied a channel.
     void Initialize();
     /// Ends the connection and every wait. No event arrives after it.
     void Terminate();
 
-    // Each returns when the channel has accepted the request, and throws when it doesn't.
+    // These return when the channel has accepted the request, and throw when it refuses.
     void ConnectRequest(const Text& invokeId, const Text& protocolId, const Text& request);
     void DisconnectRequest(const Text& invokeId, const Text& request);
     void TransactionRequest(const Text& invokeId, const Text& request, Answers answers = Answers::One);
@@ -98,10 +99,10 @@ public:
 
     bool IsConnected() const;
     Connection GetConnection() const;
-    /// 0.0.0.0 until a channel has said more.
+    /// Returns 0.0.0.0 until a channel has told its version.
     SchemaVersion GetParentSchemaVersion() const;
 
-    /// Lock it for a whole exchange, so that only one thread at a time talks to the device.
+    /// Own the provider for a whole exchange, so that only one thread at a time talks to the device.
     bool ObtainOwnership(std::chrono::milliseconds timeout) { return m_ownership.Wait(timeout); }
     void ReleaseOwnership() { m_ownership.Release(); }
 
@@ -134,7 +135,7 @@ private:
     bool IsPendingRequestKept(const Text& invokeId) const;
     void FailRequests(Requests requests);
 
-    /// Returns the requests that were open. Needs the lock, so that no new one slips in between.
+    /// Returns the requests that were open. Call it under the lock, so that no new request slips in.
     Requests EndConnection(Connection::State state);
     void HandleCommunicationError(Fdt::CommunicationError error);
     void ReportCommunicationError(Fdt::CommunicationError error);

@@ -9,7 +9,7 @@ constexpr std::u16string_view declaration = u"<?xml version=\"1.0\"?>";
 constexpr std::u16string_view communicationSchema = u"x-schema:FDTHARTCommunicationSchema.xml";
 constexpr std::u16string_view dataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
 
-/// A document with its request element open.
+/// Begins a document and leaves its request element open.
 CXmlBuilder Begin(std::u16string_view request)
 {
     CXmlBuilder builder;

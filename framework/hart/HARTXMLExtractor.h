@@ -13,13 +13,13 @@ class CHartXMLExtractor
 public:
     explicit CHartXMLExtractor(std::u16string_view response);
 
-    /// Whether the channel reports a failed communication in place of an answer.
+    /// Returns whether the channel reports failed communication instead of an answer.
     bool IsCommunicationError() const;
 
-    // Throws MissingXmlAttribute when a mandatory value is missing.
+    // These throw MissingXmlAttribute when a mandatory value is missing.
 
     std::uint8_t GetCommandNumber() const;
-    /// Empty when the response has none.
+    /// Returns an empty list when the response has no data.
     std::vector<std::uint8_t> GetResponseData() const;
     CDataExchangeStatus GetStatus() const;
 

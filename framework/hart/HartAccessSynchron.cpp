@@ -18,11 +18,11 @@ constexpr SchemaVersion firstWithSystemTag{1, 2, 1, 0};
 
 Text CreateInvokeId()
 {
-    // Without the braces.
+    // This leaves out the braces.
     return CStringUtilities::ToLower(Guid::Create().ToString().substr(1, 36));
 }
 
-/// The installed schema adds its version to every document. One without a version, or none at all, counts as 0.0.0.0.
+/// Returns the version that the installed schema adds to every document, or 0.0.0.0 without a schema or a version.
 SchemaVersion GetOwnSchemaVersion()
 try {
     const Xml::Document document =

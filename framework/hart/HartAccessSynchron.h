@@ -12,28 +12,27 @@
 class CCommunicationProviderEx;
 class SourceLocation;
 
-/// What a channel needs to know to find the device.
+/// Tells the channel how to find the device.
 struct ConnectParameters
 {
     Text tag;
     std::uint8_t shortAddress = 0;
     Text systemTag = {};
-    /// The version of the requests. A connection lowers it to what the installation and the channel know.
+    /// Requests are written for this version. Connecting lowers it to one that the installation and the channel know.
     SchemaVersion schemaVersion = {};
 };
 
 /// Turns the requests and events of the communication provider into calls that wait for their answer.
 ///
-/// A wait has no time limit unless it is told one: it ends with the answer, or when the connection is aborted or
-/// released.
+/// Without a time limit, a wait ends only with the answer, or when the connection is aborted or released.
 class CHartAccessSynchron : public IHartAccess
 {
 public:
-    /// The provider must outlive it.
+    /// The provider must outlive this object.
     explicit CHartAccessSynchron(CCommunicationProviderEx& provider) : m_provider(provider) {}
 
     void SetConnectParameters(const ConnectParameters& parameters);
-    /// As set by the last connection.
+    /// Returns the parameters with the version that the last connection has set.
     ConnectParameters GetConnectParameters() const;
 
     bool ObtainOwnership(std::chrono::milliseconds timeout) override;
@@ -43,9 +42,9 @@ public:
     HartResponse DataExchange(std::uint8_t command, std::span<const std::uint8_t> data) override;
 
     void Disconnect(std::chrono::milliseconds timeout = Forever);
-    /// How long the current request has been waiting for an answer; 0 when there is none.
+    /// Returns how long the current request has been waiting for an answer, or 0 when there is none.
     std::chrono::milliseconds GetWaitingTime() const;
-    /// Ends whatever is under way, on any thread. What goes wrong is logged.
+    /// Ends the connection and every wait for an answer. Any thread may call it. Failures are logged.
     void Abort() override;
 
 private:

@@ -2,7 +2,7 @@
 
 #include "platform/text/Text.h"
 
-/// A request to the channel, and what became of it.
+/// Describes a request to the channel, and its answer.
 struct RequestItem
 {
     enum class Kind
@@ -14,9 +14,9 @@ struct RequestItem
 
     Kind kind = Kind::Transaction;
     Text invokeId;
-    /// Stays open after an answer, because more will follow.
+    /// The request stays open after an answer, because more will follow.
     bool isKept = false;
-    /// Stays false for a request that failed.
+    /// This stays false when the request fails.
     bool isAnswered = false;
     Text response = {};
 };

@@ -7,31 +7,31 @@
 #include <list>
 #include <optional>
 
-/// How a wait for a response has ended. The numbers stand in error details.
+/// Tells how a wait for a response has ended. The numbers appear in error details.
 enum class WaitResult
 {
     TimedOut = 0,
     Closed = 1,
-    /// Only one can wait at a time.
+    /// Another thread is waiting, and only one can.
     OtherIsWaiting = 2,
     Received = 3,
 };
 
-/// Carries completed requests from the threads on which responses arrive to the one that waits for them.
+/// Passes completed requests from the threads on which responses arrive to the thread that waits for them.
 class CResponseBuffer : private Threading::Waitable
 {
 public:
-    /// Returns whether the buffer took the request; a closed one takes none.
+    /// Returns whether the buffer has taken the request. A disabled buffer takes none.
     bool AddResponse(RequestItem request);
 
-    /// Sets the request when it was received. An empty invoke id means the oldest one.
+    /// Sets `request` when its response was received. An empty invoke id stands for the oldest response.
     WaitResult Wait(const Text& invokeId, RequestItem& request, std::chrono::milliseconds timeout = Forever);
 
     void DiscardResponse(const Text& invokeId);
-    /// Drops responses that nobody waits for.
+    /// Removes all responses that nobody waits for.
     void Clear();
 
-    /// A closed buffer ends every wait.
+    /// Disabling the buffer ends every wait.
     void SetEnabled(bool enabled);
 
 private:
@@ -49,7 +49,7 @@ private:
     bool TakeSignal() override { return m_awaited->result != WaitResult::TimedOut; }
 
     std::list<RequestItem> m_queue;
-    /// Lives on the stack of the thread that waits.
+    /// This points to the stack of the waiting thread. It is null when no thread waits.
     AwaitedRequest* m_awaited = nullptr;
     bool m_isEnabled = true;
 };
