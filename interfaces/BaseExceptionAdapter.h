@@ -4,13 +4,13 @@
 
 #include <cstdint>
 
-/// The exception that other libraries derive from when they raise an error that the core is to understand.
+/// Other libraries derive their exceptions from this, so that the core understands them.
 class IBaseExceptionAdapter
 {
 public:
     virtual ~IBaseExceptionAdapter() = default;
     virtual std::uint16_t GetErrorCode() const = 0;
-    /// Where the error arose.
+    /// Returns where the error arose.
     virtual Text GetTrace() const = 0;
     virtual Text GetDetails() const = 0;
 };

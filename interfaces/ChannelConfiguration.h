@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// What the DTM itself sets and asks of one of its channels.
+/// Lets the DTM configure one of its own channels.
 class IChannelConfiguration : public IUnknown
 {
 public:
@@ -14,7 +14,7 @@ public:
     virtual HRESULT IsChannelProtected(VariantBool* isProtected) = 0;
     virtual HRESULT GetChannelTypeFlags(std::uint32_t* flags) = 0;
     virtual HRESULT GetChannelId(Text* channelId) = 0;
-    /// The first id is final.
+    /// The id can be set only once.
     virtual HRESULT SetChannelId(const Text& channelId) = 0;
     virtual HRESULT GetChannelTag(Text* tag) = 0;
     virtual HRESULT SetChannelTag(const Text& tag) = 0;

@@ -7,18 +7,18 @@
 #include <string_view>
 #include <vector>
 
-/// What an instance asks of the frame. Any thread may call it.
+/// Passes the requests of an instance to the frame. Any thread may call it.
 class IContainerServices
 {
 public:
     virtual ~IContainerServices() = default;
 
-    // These log what goes wrong and return false or an empty result.
+    // These log a failure and return false or an empty result.
     virtual bool OpenActiveXRequest(const Text& functionCall) = 0;
     virtual bool CloseActiveXRequest(const Text& invokeId) = 0;
     virtual bool LockDataSet() = 0;
     virtual bool UnlockDataSet() = 0;
-    /// An instance that was handed out is given back with `ReleaseDTMForSystemTag`.
+    /// Give the instance back with `ReleaseDTMForSystemTag`.
     virtual ComPtr<IUnknown> GetDTMForSystemTag(const Text& systemTag) = 0;
     virtual bool ReleaseDTMForSystemTag(const Text& systemTag) = 0;
     virtual bool IsProtocolRequired(const Text& systemTag, std::u16string_view protocolId) = 0;
@@ -28,7 +28,7 @@ public:
 
     virtual ComPtr<IFdtContainer> GetFdtContainer() = 0;
 
-    // The instances below a channel of this one. These throw when the frame can't do it.
+    // These manage the instances below a channel of this one. They throw when the frame can't do it.
     virtual std::vector<Text> GetChildren(const Text& channelId) = 0;
     virtual void DeleteChild(const Text& channelId, const Text& childTag) = 0;
     /// Returns the system tag of the new instance.

@@ -6,7 +6,7 @@
 
 class IDtmActiveXControl;
 
-/// What every user interface needs from its instance. It can be called in every state.
+/// Offers what every user interface needs from its instance. It can be called in every state.
 class IDTMBaseServices : public IUnknown
 {
 public:

@@ -6,7 +6,7 @@
 
 /// Tells the frame what happened to an instance. Any thread may call it; no operation throws.
 ///
-/// A frame that lacks the interface for an event doesn't hear of it.
+/// A frame that lacks the interface for an event isn't told of it.
 class IDTMNotification
 {
 public:
@@ -25,11 +25,11 @@ public:
     virtual void SignalPreparedToReleaseCommunication() = 0;
     virtual void SignalProgress(const Text& title, std::int32_t percent, bool show) = 0;
 
-    /// On success the data set is published first, as loaded from the device.
+    /// On success, the data set is first published as loaded from the device.
     virtual void SignalUploadFinished(const Text& invokeId, bool success) = 0;
     virtual void SignalDownloadFinished(const Text& invokeId, bool success) = 0;
 
-    /// With the check, a function that can't be printed is not announced.
+    /// Asks the frame to print a function. With the check, nothing is sent for a function that can't be printed.
     virtual void SignalPrint(std::int32_t functionId, bool checkPrintable) = 0;
 
     /// Returns whether the frame has opened (or closed) the transaction.

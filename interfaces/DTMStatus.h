@@ -16,12 +16,12 @@ enum class CommunicationActivity : std::int32_t
 
 enum class StateChange : std::uint8_t
 {
-    /// Refused when the transition is not allowed.
+    /// The change is refused when the transition is not allowed.
     Checked,
     Forced,
 };
 
-/// What the rest of the core needs to know of an instance at any moment, on any thread.
+/// Holds the state and the properties of an instance. Any thread may use it.
 ///
 /// The user interfaces are told of every change of a value that they show.
 class IDTMStatus
@@ -30,7 +30,7 @@ public:
     virtual ~IDTMStatus() = default;
 
     virtual DtmState GetState() const = 0;
-    /// The note is for the state observers: why a connection ended.
+    /// The note tells the state observers why a connection ended.
     virtual void SetState(DtmState state, const Text& note = {}, StateChange change = StateChange::Checked) = 0;
     virtual Fdt::DataSetState GetDataSetState() const = 0;
     virtual void SetDataSetState(Fdt::DataSetState state) = 0;
@@ -47,11 +47,11 @@ public:
     virtual void SetBusy(bool busy) = 0;
 
     virtual Text GetTag() const = 0;
-    /// The frame's name for the instance.
+    /// Returns the frame's name for the instance.
     virtual Text GetSystemTag() const = 0;
     virtual Text GetVersionInfo() const = 0;
 
-    /// Whether the frame allows the instance dialogs of its own.
+    /// Returns whether the frame allows the instance to show dialogs of its own.
     virtual bool IsPrivateDialogEnabled() const = 0;
     virtual void SetPrivateDialogEnabled(bool enabled) = 0;
 
@@ -59,10 +59,10 @@ public:
     virtual Text GetStatusText() const = 0;
     virtual void SetStatusText(const Text& text) = 0;
 
-    /// Whether the device holds changes that the data set lacks.
+    /// Returns whether the device holds changes that the data set lacks.
     virtual bool IsModifiedInDevice() const = 0;
     virtual void SetIsModifiedInDevice(bool modified) = 0;
 
-    /// The language's number as a text; "1033" is English.
+    /// Returns the language's number as a text. "1033" is English.
     virtual Text GetLanguage() const = 0;
 };

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// Where an instance stands in its life.
+/// Describes the state of an instance, from its creation to its end.
 enum class DtmState : std::int32_t
 {
     Up,
@@ -19,7 +19,7 @@ enum class DtmState : std::int32_t
     Zombie,
 };
 
-/// Whether the instance has a channel to its device, connected or not.
+/// Returns whether the instance has a channel to its device, connected or not.
 constexpr bool IsCommunicationSetState(DtmState state)
 {
     return state == DtmState::GoingOffline || state == DtmState::Online || state == DtmState::GoingOnline ||

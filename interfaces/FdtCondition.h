@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// The calls of the frame that depend on the state of the instance.
+/// Lists the calls of the frame that depend on the state of the instance.
 enum class FdtCall : std::int32_t
 {
     PersistInitNew,
@@ -65,7 +65,7 @@ enum class FdtCall : std::int32_t
     DeviceWriteRequest,
 };
 
-/// The calls to the frame that depend on the state of the instance.
+/// Lists the calls to the frame that depend on the state of the instance.
 enum class FrameCall : std::int32_t
 {
     GetXMLSchemaPath,

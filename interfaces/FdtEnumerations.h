@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// What FDT documents write as fixed words. The numbers are those that controls and methods exchange.
+/// FDT documents write these values as fixed words. Controls and methods exchange the numbers.
 namespace Fdt {
 
 enum class CommunicationError : std::int32_t
@@ -38,7 +38,7 @@ enum class MessageButtons : std::int32_t
     YesNoCancel = 5,
 };
 
-/// The button that a message offers first.
+/// Names the button that a message preselects.
 enum class DefaultButton : std::int32_t
 {
     Abort = 0,
@@ -50,7 +50,7 @@ enum class DefaultButton : std::int32_t
     No = 6,
 };
 
-/// The button that the user pressed; its numbers are one higher than those of `DefaultButton`.
+/// Names the button that the user has pressed. The numbers are one higher than those of `DefaultButton`.
 enum class PressedButton : std::int32_t
 {
     None = 0,
@@ -88,7 +88,7 @@ enum class DataSetState : std::int32_t
     AllDataLoaded = 3,
 };
 
-/// The version of the standard that the frame speaks.
+/// Names the version of the standard that the frame follows.
 enum class Version : std::int32_t
 {
     V1_2 = 0,

@@ -8,9 +8,9 @@
 #include "interfaces/fdt/FdtContainer.h"
 #include "platform/com/ComPtr.h"
 
-/// The frame's interfaces for the calling thread; empty when the frame has given none.
+/// Returns the frame's interfaces in a form that the calling thread may use, or null when the frame has supplied none.
 ///
-/// Ask anew for every use: the frame may change them.
+/// Ask again for every use, as the frame may replace them.
 class IFdtInterfaceAccess
 {
 public:

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-/// The ids of protocols. Their letter case doesn't count.
+/// These are the ids of protocols. Their letter case doesn't matter.
 namespace Fdt {
 
 constexpr std::u16string_view HartProtocol = u"036D1498-387B-11D4-86E1-00E0987270B9";

@@ -4,7 +4,7 @@
 
 class QWidget;
 
-/// How a frame puts the window of a user interface into its own. Both run the same Qt.
+/// Lets a frame put the window of a user interface into its own. Both must use the same Qt library.
 class IHostedWindow : public IUnknown
 {
 public:

@@ -1,12 +1,12 @@
 #pragma once
 
-/// The stored form of an instance. Whoever uses it holds the lock on the instance's data set.
+/// Manages the stored form of an instance. Lock the instance's data set before you use it.
 class IInstanceStorage
 {
 public:
     virtual ~IInstanceStorage() = default;
 
-    /// The frame is to save, even if the stored form turns out to be up to date.
+    /// Makes the next `Publish` ask the frame to save, even when the stored form is up to date.
     virtual void SetDirty() = 0;
     /// Renews the stored form when it lacks something, and asks the frame to save it.
     virtual void Publish() = 0;

@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// The parameters that the user observes.
+/// Tells which parameters the user observes.
 class IObserveUIAccess : public IUnknown
 {
 public:

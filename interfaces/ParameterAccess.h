@@ -5,42 +5,42 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// What `IParameterAccess::ManageEditSession` does, and what its text holds.
+/// Tells `IParameterAccess::ManageEditSession` what to do. Some actions need a text.
 enum class EditSessionAction : std::int32_t
 {
     CheckConsistency = 0,
-    /// With the text "CancelConsistencyUpload".
+    /// The text is "CancelConsistencyUpload".
     CancelConsistencyUpload = 1,
     Commit = 2,
     Cancel = 3,
-    /// The id of a parameter.
+    /// The text is the id of a parameter.
     ReadParameter = 4,
-    /// The id of a parameter.
+    /// The text is the id of a parameter.
     WriteParameter = 5,
     CancelReads = 6,
     CancelWrites = 7,
-    /// The id of a function.
+    /// The text is the id of a function.
     Print = 8,
     RegisterUserDocumentation = 9,
     /// The message that the user has seen.
     ReportUploadFailure = 11,
-    /// A list of controls.
+    /// The text is a `ListOfControls` document.
     RunPreEditActions = 12,
-    /// The id of a parameter.
+    /// The text is the id of a parameter.
     RunPostEditActions = 13,
     ConfirmClose = 14,
-    /// An `ApplyData` element.
+    /// The text is an `ApplyData` element.
     ApplyValue = 15,
-    /// The id of a parameter.
+    /// The text is the id of a parameter.
     RefreshNavigation = 16,
-    /// A HART command.
+    /// The text is the identifier of a HART command.
     ExecuteCommand = 17,
 };
 
 /// Reads and changes the parameters of an instance for a user interface. Nothing here waits for the device.
 ///
-/// The data-set code is the one that `GetFunctionId` gives. The requester is a text of the caller's choice by which
-/// its requests can be cancelled.
+/// `GetFunctionId` returns the data-set code. The requester is a text of the caller's choice. Requests can be cancelled
+/// by it.
 class IParameterAccess : public IUnknown
 {
 public:
@@ -52,7 +52,7 @@ public:
     virtual HRESULT GetViewData(DataSetCode dataSetCode, const Text& controls, Text* viewData) = 0;
     virtual HRESULT GetParameterDescription(DataSetCode dataSetCode, std::int32_t parameterId,
                                             ParameterTypeClass* typeClass, Text* description) = 0;
-    /// The result is empty, or says why the value was refused. The pointer may be null.
+    /// `answer` says why the value was refused, or is empty when it was accepted. The pointer may be null.
     virtual HRESULT SetParameterValue(DataSetCode dataSetCode, std::int32_t parameterId, const Text& value,
                                       Text* answer) = 0;
     virtual HRESULT RequestParameterRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId,

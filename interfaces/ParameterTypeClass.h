@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// Which descriptor a control needs for a parameter.
+/// Tells which descriptor a control needs for a parameter.
 enum class ParameterTypeClass : std::int32_t
 {
     Numeric = 0,

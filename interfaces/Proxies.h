@@ -1,4 +1,5 @@
 #pragma once
 
-/// Lets the interfaces that several threads call cross between them. Every library that hands one over calls it first.
+/// Registers the proxies through which threads call each other's interfaces. Every library must call it before it
+/// passes an interface to another thread.
 void RegisterProxies();

@@ -3,29 +3,29 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// What a notification says; the text that comes with it is named here where there is one.
+/// Tells a user interface what has happened. Some notifications come with a text.
 enum class UpdateCode : std::int32_t
 {
-    /// A `DTMInfo` element with the attributes that changed.
+    /// The text is a `DTMInfo` element with the attributes that have changed.
     StatusChanged = 1,
-    /// The response document.
+    /// The text is the response document.
     ExplorerResponse = 3,
 
-    // The id of the parameter.
+    // For these, the text is the id of the parameter.
     ValueInvalidated = 100,
     DescriptionChanged = 110,
     /// The layout of the shown view has changed. The text is empty.
     LayoutChanged = 120,
-    /// A value that others follow has changed: the views are built anew.
+    /// A value on which others depend has changed, so the views must be rebuilt.
     ValueChanged = 130,
 
-    /// The new navigation area.
+    /// The text is the new navigation area.
     NavigationChanged = 131,
 
-    /// Percent.
+    /// The text is the percentage.
     ConsistencyCheckProgress = 140,
     ConsistencyCheckStarted = 141,
-    /// "success", "canceled" or "error".
+    /// The text is "success", "canceled" or "error".
     ConsistencyCheckFinished = 142,
     IdentityCheckStarted = 150,
     /// "1" when the device is the expected one, else "2".
@@ -33,46 +33,46 @@ enum class UpdateCode : std::int32_t
 
     DownloadStarted = 500,
     UploadStarted = 501,
-    /// "Success", "Error" or "Canceled".
+    /// The text is "Success", "Error" or "Canceled".
     DownloadFinished = 502,
-    /// "Success", "Failed" or "Canceled".
+    /// The text is "Success", "Failed" or "Canceled".
     UploadFinished = 503,
-    /// The status byte.
+    /// The text is the status byte.
     CommunicationError = 550,
-    /// A `ResponseCodeInfo` document.
+    /// The text is a `ResponseCodeInfo` document.
     ResponseCode = 551,
 
-    /// A `MethodPage` document.
+    /// The text is a `MethodPage` document.
     EditActionStarted = 1600,
     EditActionFinished = 1601,
     ObservedParametersChanged = 1700,
 
-    /// The number of commands.
+    /// The text is the number of commands.
     WritingStarted = 2000,
-    /// The running number of the command, from 1.
+    /// The text is the number of the current command, counted from 1.
     WritingProgress = 2001,
     WritingFinished = 2002,
-    /// The values of the device have changed by themselves.
+    /// The device has changed its values by itself.
     DeviceDataChanged = 2100,
 
-    /// A `MethodPage` document.
+    /// The text is a `MethodPage` document.
     MethodPage = 5000,
     MethodFinished = 5001,
-    /// The `ControlData` of one parameter on the page that the method shows.
+    /// The text is the `ControlData` of one parameter on the page that the method shows.
     MethodMenu = 5002,
 
-    /// The document of the records. When they could not be read, its attribute `available` is 0.
+    /// The text is a document with the records. When they could not be read, its attribute `available` is 0.
     DeviceRecords = 1000000,
-    /// The document of the data, in the same way.
+    /// The text is a document with the data. When they could not be read, its attribute `available` is 0.
     HistogramData = 1000001,
 
-    // The document of the data.
+    // For these, the text is a document with the data.
     TestResponseXAxis = 1000002,
     TestResponseYAxis = 1000003,
     TestResponseData = 1000004,
     TestMethodQueued = 1000005,
     GraphTestFinished = 1000006,
-    /// What the user waits for, or nothing when it is done.
+    /// The text tells what the user is waiting for. It is empty when the wait is over.
     BusyText = 1000007,
     TestConfirmed = 1000008,
 };
@@ -83,8 +83,8 @@ struct UpdateNote
     Text text;
 };
 
-/// Makes a note that still waits speak for the next one to the same user interface, too. Returns false when both must
-/// arrive. This keeps a slow user interface up with a fast device.
+/// Merges the next note into one that is still waiting for the same user interface. Returns false when both must
+/// arrive. This lets a slow user interface keep up with a fast device.
 inline bool Merge(UpdateNote& waiting, const UpdateNote& next)
 {
     constexpr std::u16string_view communication = u"<DTMInfo isCommunicating=";
@@ -104,7 +104,7 @@ inline bool Merge(UpdateNote& waiting, const UpdateNote& next)
     }
 }
 
-/// Takes the notifications of the core in a user interface. Codes that it doesn't know are ignored.
+/// Receives the notifications of the core in a user interface, which ignores codes that it doesn't know.
 class IUpdateUI : public IUnknown
 {
 public:

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// What a user is allowed to see: a bit for each role that the frame gives him.
+/// Combines the roles that the frame gives a user. They decide what he is allowed to see.
 enum class UserRoles : std::uint32_t
 {
     None = 0,

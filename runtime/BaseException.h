@@ -13,20 +13,20 @@
 
 class IBaseExceptionAdapter;
 
-/// The one exception of the core: an error code, what failed in detail, and the places it passed on its way up.
+/// Describes an error of the core: its code, its details, and the places that it has passed on its way up.
 ///
-/// It is thrown by value and caught by reference; its texts are shared, so copies are cheap.
+/// Copies are cheap, as they share the texts.
 class CBaseException
 {
 public:
-    /// No error at all; the start value of code that collects one.
+    /// Creates an exception without an error, for code that may find one later.
     CBaseException() = default;
     explicit CBaseException(ErrorCode code, Text details = {}, const SourceLocation& location = SourceLocation());
     CBaseException(const SourceLocation& location, ErrorCode code, Text details = {});
-    /// An error that has a text of its own and no code.
+    /// Creates an error that has its own text and no code.
     CBaseException(const SourceLocation& location, Text description, Text details);
     CBaseException(Text description, Text details, const SourceLocation& location = SourceLocation());
-    /// An error of the operating system, with the system's text for it.
+    /// Creates an error of the operating system, with the system's text for it.
     CBaseException(const SourceLocation& location, Text details, int systemError);
     CBaseException(const SourceLocation& location, const ComError& error);
     CBaseException(const SourceLocation& location, const std::exception& error);
@@ -37,7 +37,7 @@ public:
     CBaseException(const CBaseException&) = default;
     CBaseException& operator=(const CBaseException&) = default;
 
-    /// The text for the user: in his language when it has one, else the built-in one.
+    /// Returns the text for the user, in his language if there is one, otherwise in English.
     virtual Text GetErrorText() const;
     [[noreturn]] virtual void Rethrow(const SourceLocation& location);
 
@@ -46,7 +46,7 @@ public:
 
     bool HasError() const { return m_hasError; }
     ErrorCode GetCode() const { return m_code; }
-    /// The places that the error passed, the outermost first, a line each.
+    /// Returns the places that the error has passed, one on each line. The outermost comes first.
     const Text& GetTrace() const { return m_trace; }
     const Text& GetDetails() const { return m_details; }
     void SetDetails(Text details) { m_details = std::move(details); }
@@ -69,8 +69,8 @@ private:
 
 std::u16string FormatComErrorReport(const ComError& error);
 
-/// The exception that is being handled, whatever its kind, as a `CBaseException` that has passed this place.
-/// Call it inside `catch (...)`:
+/// Returns the exception that is being handled as a `CBaseException`, whatever its kind, and adds this place to its
+/// trace. Call it inside `catch (...)`:
 ///
 ///     catch (...) {
 ///         throw CaptureCurrentException();

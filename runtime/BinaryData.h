@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-/// Bytes that are written as hexadecimal text.
+/// Holds bytes that documents write as hexadecimal text.
 class CBinaryData
 {
 public:
@@ -15,7 +15,7 @@ public:
     void Clear() { m_bytes.clear(); }
 
     std::size_t GetLength() const { return m_bytes.size(); }
-    /// Throws a `std::invalid_argument` behind the last byte.
+    /// Throws a `std::invalid_argument` when there is no such byte.
     std::uint8_t& operator[](std::size_t index);
 
 private:

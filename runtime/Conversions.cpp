@@ -80,7 +80,7 @@ std::uint32_t CConversions::to_ulong(std::u16string_view text, int base)
     const auto [isNegative, magnitude] = ParseInteger(text, base);
     if (magnitude > std::numeric_limits<std::uint32_t>::max())
         ThrowOutOfRange();
-    // A minus sign behind a blank gets here, and wraps around.
+    // Only a minus sign behind a blank gets here. The number then wraps around, as in the C library.
     return static_cast<std::uint32_t>(isNegative ? 0 - magnitude : magnitude);
 }
 
@@ -122,7 +122,7 @@ std::vector<std::uint8_t> CConversions::to_byte_array(std::u16string_view text, 
     std::vector<std::uint8_t> bytes;
     bytes.reserve(digits.size() / 2);
     for (std::size_t i = 0; i < digits.size(); i += 2) {
-        // A pair may also be a blank or a sign with one digit.
+        // A pair may also consist of a blank or a sign and one digit.
         bytes.push_back(static_cast<std::uint8_t>(to_long(std::u16string_view(digits).substr(i, 2), 16)));
     }
     return bytes;

@@ -8,10 +8,10 @@
 #include <string_view>
 #include <vector>
 
-/// Numbers, truth values and bytes as texts, and back.
+/// Converts numbers, truth values and bytes to texts and back.
 ///
 /// Numbers are read and written as the C library does in its own locale: blanks in front are skipped, and base 16
-/// allows "0x". Empty or inconsistent input is a `std::invalid_argument`, a malformed or too large number a
+/// allows "0x". Empty or inconsistent input throws a `std::invalid_argument`. A malformed or too large number throws a
 /// `std::runtime_error`.
 class CConversions
 {
@@ -24,10 +24,10 @@ public:
     static std::uint8_t to_byte(std::u16string_view text, int base = 10);
     static double to_double(std::u16string_view text);
 
-    /// Knows "0", "1", "false", "true" and the empty text, which is false.
+    /// Accepts "0", "1", "false", "true" and the empty text, which is false.
     static bool to_bool(std::u16string_view text);
 
-    /// Two hexadecimal digits a byte.
+    /// Each byte has two hexadecimal digits.
     static std::vector<std::uint8_t> to_byte_array(std::u16string_view text, bool removeBlanks = false);
     static std::u16string bytes_to_hex_string(std::span<const std::uint8_t> bytes);
 
@@ -37,6 +37,6 @@ public:
     static std::u16string ulong_to_string(std::uint32_t value);
     static std::u16string int_to_string(int value) { return long_to_string(value); }
     static std::u16string uint_to_string(unsigned value) { return ulong_to_string(value); }
-    /// With enough digits to read the same value again.
+    /// Writes enough digits to read the same value again.
     static std::u16string double_to_string(double value);
 };

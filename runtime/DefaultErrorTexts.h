@@ -5,7 +5,7 @@
 
 #include <map>
 
-/// The built-in English text of each error code, for languages that have none.
+/// Holds the built-in English text of each error code. It is used when the current language has none.
 class CDefaultErrorTexts
 {
 public:
@@ -14,7 +14,7 @@ public:
     virtual Text GetText(ErrorCode code) const = 0;
 };
 
-/// Filled when it is built and only read afterwards.
+/// The constructor fills in all texts. They are only read afterwards.
 class CDefaultErrorTextsImpl : public CDefaultErrorTexts
 {
 public:

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-/// What went wrong, in the core's own numbering.
+/// Numbers the errors of the core.
 enum class ErrorCode : std::uint16_t
 {
     NotSpecified = 512,
@@ -84,7 +84,7 @@ enum class ErrorCode : std::uint16_t
     AlreadyConnected = 2402,
 };
 
-/// What a method returns for it at a library boundary.
+/// Returns the result for the error at a library boundary.
 constexpr HRESULT ToResult(ErrorCode code)
 {
     return MakeResult(0x80040000u + static_cast<std::uint16_t>(code));

@@ -5,7 +5,7 @@
 
 #include <string_view>
 
-// The words that FDT documents and settings use for enumerated values. Letter case counts.
+// These return the words that FDT documents and settings use for enumerated values. Their letter case matters.
 
 // A value outside its enumeration has an empty text, unless its row in the source file says otherwise.
 std::u16string_view CommunicationErrorToString(Fdt::CommunicationError value);
@@ -25,7 +25,7 @@ std::u16string_view DataTypeToString(Fdt::DataType value);
 std::u16string_view StatusFlagToString(Fdt::StatusFlag value);
 std::u16string_view LogKindToString(LogKind value);
 
-// An unknown word gives the value 0; for the log it gives Error and Csv.
+// These return the value 0 for an unknown word, except that the log gets Error and Csv.
 Fdt::OperationPhase StringToOperationPhase(std::u16string_view text);
 Fdt::DataSetState StringToDataSetState(std::u16string_view text);
 Fdt::UserLevel StringToUserLevel(std::u16string_view text);

@@ -2,9 +2,9 @@
 
 #include "platform/com/InterfaceTable.h"
 
-/// Hands the interfaces that one thread has received to the others. Any thread may use it.
+/// Passes interfaces from one thread to others. Any thread may use it.
 ///
-/// It is the process's `InterfaceTable` with the errors of the core.
+/// It uses the `InterfaceTable` of the process, but throws the errors of the core.
 class CGIT
 {
 public:
@@ -15,7 +15,7 @@ public:
         return RegisterInterface(object, Interface::Iid);
     }
 
-    /// For the calling thread. Null when the cookie is 0 or the table refuses.
+    /// Returns a pointer that the calling thread may use, or null when the cookie is 0 or unknown.
     template <typename Interface>
     ComPtr<Interface> GetInterface(InterfaceCookie cookie)
     {

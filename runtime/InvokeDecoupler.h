@@ -2,7 +2,7 @@
 
 #include <functional>
 
-/// Runs something on a thread of its own, so that the caller can return first.
+/// Runs a function on another thread, so that the caller can return first.
 class CInvokeDecoupler
 {
 public:

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-/// The texts of the current language, by key. Any thread may ask.
+/// Holds the texts of the current language by their keys. Any thread may use it.
 class CLanguageSupport
 {
 public:
@@ -14,16 +14,16 @@ public:
 
     virtual bool HasText(std::u16string_view key) const = 0;
 
-    /// The text, or "##" and the key when there is none.
+    /// Returns the text, or "##" and the key when there is none.
     virtual Text GetText(std::u16string_view key) const = 0;
 
-    /// Loads the texts of one language (9 is English) from a file that holds all of them.
-    /// With `keep`, texts that the new language lacks stay as they were.
+    /// Loads the texts of one language (9 is English) from a file that holds all of them. With `keep`, texts that the
+    /// new language lacks keep their former language.
     virtual void SetLanguageFromFile(std::u16string_view path, std::u16string_view language, bool keep) = 0;
     virtual void SetLanguageFromString(std::u16string_view xml, std::u16string_view language, bool keep) = 0;
     virtual void SetLanguageFromBinaryFile(std::u16string_view path, bool keep) = 0;
 
-    /// The numbers of the languages in a file. It is read only when its texts aren't those that are loaded.
+    /// Returns the numbers of the languages in a file. The file is read only when it isn't the one that is loaded.
     virtual std::vector<Text> GetListedLanguages(std::u16string_view path) const = 0;
 
     virtual Text GetErrorTextKey(ErrorCode code) const = 0;
@@ -35,7 +35,7 @@ public:
 
 CLanguageSupport& GetLanguageSupport();
 
-/// Names a language text. Code that wraps its keys in it is found by the script that gathers them all.
+/// Names a language text. Wrap every key in it: a script finds the keys by this name.
 struct TextKey
 {
     std::u16string_view key;

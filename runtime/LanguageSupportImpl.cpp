@@ -17,7 +17,7 @@
 
 namespace {
 
-/// The code that stands for the language inside the document.
+/// Returns the code that stands for the language inside the document.
 std::u16string_view FindLanguageCode(const Xml::Document& document, std::u16string_view language)
 {
     for (const auto& entry : document.SelectNodes(u"//languages/language")) {
@@ -37,7 +37,7 @@ std::vector<Text> ReadListedLanguages(const Xml::Document& document)
 
 Xml::Document LoadLanguageFile(std::u16string_view path)
 {
-    CXMLLoaderImpl loader; // of its own, as the shared one must not follow references to other files
+    CXMLLoaderImpl loader; // The shared loader must not follow references to other files.
     loader.SetResolveExternals(true);
     return loader.LoadFromFile(path, Validation::Off);
 }
@@ -55,10 +55,9 @@ LanguageTexts ReadTexts(const Xml::Document& document, std::u16string_view langu
     return texts;
 }
 
-/// A file that holds one language: its number, then keys and texts, each with its length in front and a zero behind.
+/// Reads a file that holds one language: its number, then keys and texts, each between its length and a zero.
 ///
-/// A record counts only when the file goes on behind the last character of its text; reading ends at the first that
-/// doesn't.
+/// A text that reaches the very end of the file counts as cut off. Reading ends there, without this text.
 class BinaryLanguageFile
 {
 public:

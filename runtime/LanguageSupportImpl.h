@@ -37,8 +37,7 @@ private:
         std::u16string path{};
         std::vector<Text> languages{};
     };
-    /// Replaces what is loaded; with `keep`, texts that the new ones lack stay, and the language if there is no new
-    /// one.
+    /// Replaces the loaded texts. With `keep`, former texts stay when there is no new one, and so does the language.
     void TakeOver(LanguageTexts texts, LanguageFile file, Text language, bool keep);
 
     mutable std::shared_mutex m_lock;

@@ -51,7 +51,7 @@ LogConfiguration ReadLogConfiguration(std::u16string_view xml)
     if (const Xml::Node outFile = document.SelectSingleNode(u"//Configuration/@outFile"))
         configuration.outFile = outFile.Value();
 
-    // These three may stand on any element.
+    // Any element may have these three attributes.
     configuration.truncate = CXMLUtilities::GetNodeValue(document, u"//@truncate") == u"1";
     if (const auto size = ParseNumber<std::uint32_t>(CXMLUtilities::GetNodeValue(document, u"//@maxSizeInBytes")))
         configuration.maximumFileSize = size.value;

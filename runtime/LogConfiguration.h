@@ -7,10 +7,10 @@
 #include <string>
 #include <string_view>
 
-/// How the log is written. These are the defaults for attributes that are missing or invalid.
+/// Tells how the log is written. Attributes that are missing or invalid get these defaults.
 struct LogConfiguration
 {
-    /// The first file of the ring. Without one, entries go to the diagnostic output.
+    /// This is the first file of the ring. Without one, entries go to the diagnostic output.
     std::optional<std::u16string> outFile = std::nullopt;
     bool truncate = false;
     /// 0 means that there is no limit.
@@ -24,5 +24,5 @@ struct LogConfiguration
     bool isLog4Net = false;
 };
 
-/// Reads a document with the element `Configuration`. Throws when it doesn't load.
+/// Reads a document with the element `Configuration`. Throws when the document can't be loaded.
 LogConfiguration ReadLogConfiguration(std::u16string_view xml);

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-/// One entry of the log, and the three forms in which it is written. Each ends with a line break.
+/// Holds one entry of the log. It can be written in three formats, each of which ends with a line break.
 struct LogEntry
 {
     std::chrono::system_clock::time_point time;
@@ -20,7 +20,7 @@ struct LogEntry
     std::u16string_view details;
 };
 
-/// Fields with the separator behind each. Quotes and separators inside a text stay as they are.
+/// Writes the separator after each field. Quotes and separators inside a text are not escaped.
 std::u16string FormatTextEntry(const LogEntry& entry, std::u16string_view separator);
 std::u16string FormatXmlEntry(const LogEntry& entry);
 std::u16string FormatLog4NetEntry(const LogEntry& entry);

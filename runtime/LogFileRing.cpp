@@ -47,7 +47,7 @@ bool LogFileRing::WriteToFile(std::string_view entry)
     const std::string text = WithWindowsLineEnds(entry);
     m_file.write(text.data(), static_cast<std::streamsize>(text.size()));
     const bool isWritten = m_file.good();
-    m_file.clear(); // a full disk may have room again for the next entry
+    m_file.clear(); // A full disk may have room again for the next entry.
     return isWritten;
 }
 
@@ -79,7 +79,7 @@ bool LogFileRing::OpenFile(bool truncate)
     if (truncate)
         std::ofstream(path, std::ios::trunc);
 
-    // Without a buffer an entry reaches the file at once and in one piece, also when two processes share the file.
+    // Without a buffer, an entry reaches the file at once and in one piece, even when two processes share the file.
     m_file = std::ofstream();
     m_file.rdbuf()->pubsetbuf(nullptr, 0);
     m_file.open(path, std::ios::binary | std::ios::app);

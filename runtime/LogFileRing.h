@@ -5,10 +5,10 @@
 #include <fstream>
 #include <string_view>
 
-/// Log files that take turns: "dtm.log", "dtm_1.log", "dtm_2.log" and again "dtm.log".
+/// Writes to log files in turn: "dtm.log", "dtm_1.log", "dtm_2.log" and again "dtm.log".
 ///
-/// A file that has passed the size limit is followed by the next, which is emptied first. The limit is checked before
-/// an entry is written, so a file can pass it by one entry. Other processes may read and write the files meanwhile.
+/// When a file has reached the size limit, the next one is emptied and used. The limit is checked before an entry is
+/// written, so a file can pass it by one entry. Other processes may read and write the files meanwhile.
 class LogFileRing
 {
 public:

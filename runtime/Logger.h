@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string_view>
 
-/// The lower, the more severe.
+/// Lower levels are more severe.
 enum class LogLevel : std::int32_t
 {
     Error = 1,
@@ -18,7 +18,7 @@ enum class LogLevel : std::int32_t
 enum class LogKind : std::int32_t
 {
     Default = 0,
-    /// Written whatever the thresholds are.
+    /// Such entries are written whatever the thresholds are.
     Direct = 1,
     Communication = 2,
 };
@@ -29,13 +29,13 @@ enum class LogFormat : std::int32_t
     Xml = 2,
 };
 
-/// The log of the core. It drops everything until it is configured; no operation throws.
+/// Writes the log of the core. Entries are dropped until the log is configured. No operation throws.
 class CLogger
 {
 public:
     virtual ~CLogger() = default;
 
-    /// Whether an entry of this level and kind would be written. Ask it before you build a text for the log.
+    /// Returns whether an entry of this level and kind would be written. Ask before you build a costly text.
     virtual bool IsWritten(LogLevel level, LogKind kind = LogKind::Default) const noexcept = 0;
 
     virtual bool Trace(std::u16string_view message) noexcept = 0;
@@ -51,7 +51,7 @@ public:
         return WriteEntry(LogKind::Default, level, logger, location, message, details);
     }
 
-    /// Costs two comparisons when the level is not written.
+    /// Costs only two comparisons when the level is not written.
     bool Log(LogLevel level, std::u16string_view logger, const SourceLocation& location, std::u16string_view message,
              std::u16string_view details = {}) noexcept
     {

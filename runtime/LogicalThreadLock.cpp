@@ -21,7 +21,7 @@ void CLogicalThreadLock::Lock()
 bool CLogicalThreadLock::TryLock(Apartment& thread)
 {
     const std::lock_guard lock(m_lock);
-    const bool isFree = m_depth == 0 && m_waiting == 0; // Whoever waits already is first.
+    const bool isFree = m_depth == 0 && m_waiting == 0; // Threads that are already waiting come first.
     const bool isOwned = m_depth > 0 && m_owner.firstThread == thread.GetChain().firstThread;
     if (isFree || isOwned) {
         Take(thread.GetChain());

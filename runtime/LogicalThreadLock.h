@@ -8,14 +8,14 @@
 
 namespace Threading {
 
-/// A lock that belongs to a chain of calls: when the chain comes back on whatever thread, it passes.
+/// Locks for a chain of calls. The chain can take the lock again on any thread that it reaches.
 ///
-/// Whoever waits for it serves calls. Take it with a `CScopedLock`.
+/// A thread that waits for the lock serves calls meanwhile. Take it with a `CScopedLock`.
 class CLogicalThreadLock
 {
 public:
-    /// Throws `std::runtime_error` where waiting would never end: the lock's owner waits on this thread, below the call
-    /// that asks for the lock.
+    /// Throws `std::runtime_error` when the wait would never end, because the owner can't continue before this call
+    /// returns.
     void Lock();
     void Unlock();
 
@@ -25,13 +25,13 @@ private:
 
     std::mutex m_lock;
     CEvent m_wake{CEvent::Mode::AutoReset};
-    /// The chain as it was when the lock was taken first.
+    /// This is the chain as it was when it took the lock first.
     CallChain m_owner;
     std::uint32_t m_depth = 0;
     std::uint32_t m_waiting = 0;
 };
 
-/// Holds a lock to the end of the scope. A null pointer means that there is nothing to lock.
+/// Holds a lock until the end of the scope. Does nothing for a null pointer.
 class CScopedLock
 {
 public:

@@ -6,25 +6,25 @@
 #include <functional>
 #include <memory>
 
-/// Receives what a `CMessageDecoupler` brings.
+/// Receives the messages of a `CMessageDecoupler`.
 class IDecoupledMessages
 {
 public:
     virtual ~IDecoupledMessages() = default;
 
     virtual void HandleMessage(const Text& message) = 0;
-    /// The last message. The receiver may delete itself in it.
+    /// This is the last message. The receiver may delete itself in this call.
     virtual void AsynchronousReleaseDTM() = 0;
 };
 
-/// Delivers messages from any thread to the one that created it, the next time that thread waits.
+/// Takes messages from any thread. The thread that created the decoupler receives them the next time that it waits.
 class CMessageDecoupler
 {
 public:
-    /// The receiver must live until its last message, or until the thread leaves its apartment.
+    /// The receiver must live until its last message, or until its thread leaves its apartment.
     explicit CMessageDecoupler(IDecoupledMessages& receiver);
 
-    // Both return whether the message will be delivered. After the last message nothing arrives any more.
+    // These return whether the message will be delivered. Nothing arrives after the last message.
     bool PostMessage(const Text& message);
     bool PostClose();
 
@@ -32,6 +32,7 @@ private:
     bool Post(std::function<void()> message);
 
     std::shared_ptr<Threading::Apartment> m_thread;
-    /// Touched by that thread alone; null after the last message. Messages under way may outlive the decoupler.
+    /// Only the receiver's thread uses the pointer. It is null after the last message. Messages share it, as they may
+    /// outlive the decoupler.
     std::shared_ptr<IDecoupledMessages*> m_receiver;
 };

@@ -7,7 +7,7 @@ namespace Xml {
 class Document;
 }
 
-/// Binds the prefixes that queries on a document use.
+/// Declares the prefixes that queries on a document use.
 class INamespaceManager
 {
 public:
@@ -15,7 +15,7 @@ public:
     virtual void ApplyTo(Xml::Document& document) const = 0;
 };
 
-/// For documents whose queries need no prefixes.
+/// Serves documents whose queries need no prefixes.
 class CNullNamespaceManager : public INamespaceManager
 {
 public:

@@ -13,8 +13,8 @@ class IDTMNotification;
 
 /// Shows the frame a growing percentage during a task that can't measure its own progress.
 ///
-/// A thread of its own reports 0 at the start, then at every interval, and at the end 100 with the order to hide the
-/// progress.
+/// Another thread reports 0 at the start, then a higher number at every interval. At the end it reports 100, which
+/// hides the progress.
 class CProgressTicker
 {
 public:
@@ -30,16 +30,16 @@ public:
     CProgressTicker(const CProgressTicker&) = delete;
     CProgressTicker& operator=(const CProgressTicker&) = delete;
 
-    /// The notification must outlive the ticker. The completion is called when a timed run has reached its duration.
-    /// A later call replaces the three, also for a run that goes on.
+    /// The notification must outlive the ticker. `onCompletion` is called when a timed run has reached its duration. A
+    /// later call replaces all three, even during a run.
     void Initialize(IDTMNotification& notification, std::function<void()> onCompletion, bool show);
     void Terminate();
 
-    // Both throw a `CBaseException` before `Initialize`. While a run goes on, they return false and change nothing.
+    // These throw a `CBaseException` before `Initialize`. During a run, they return false and change nothing.
 
-    /// Adds the step at every interval, and begins again after 100.
+    /// Adds the step at every interval, and starts again after 100.
     bool RunProgress(std::chrono::milliseconds interval, std::int16_t percentStep, Text title);
-    /// Reports the share of the duration that has passed. Returns false for a negative duration.
+    /// Reports how much of the duration has passed. Returns false for a negative duration.
     bool RunProgress(std::chrono::milliseconds interval, std::chrono::milliseconds duration, Text title);
 
     /// Returns when the last report has been made.

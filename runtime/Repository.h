@@ -10,14 +10,14 @@
 
 class CStreamWrapper;
 
-/// Named values that an instance keeps among its stored data. Any thread may use it.
+/// Holds named values that are stored with an instance. Any thread may use it.
 class IRepository
 {
 public:
     virtual ~IRepository() = default;
 
     virtual void SetItem(std::u16string_view name, const Variant& value) = 0;
-    /// Throws a `std::runtime_error` when there is none of this name.
+    /// Throws a `std::runtime_error` when there is no value of this name.
     virtual Variant GetItem(std::u16string_view name) const = 0;
 
     virtual void Save(CStreamWrapper& stream) const = 0;

@@ -28,7 +28,8 @@ std::u16string FormatEntry(const LogEntry& entry, const LogConfiguration& config
     return configuration.isLog4Net ? FormatLog4NetEntry(entry) : FormatXmlEntry(entry);
 }
 
-/// The first lines of a log: the operating system and, if it is known, the version of the program that we run in.
+/// Returns the first lines of a log: the operating system and, if known, the version of the program that has loaded the
+/// library.
 std::vector<std::u16string> DescribeSurroundings()
 {
     const CWinOSInfo system;
@@ -80,7 +81,7 @@ try {
     Write(kind, level, logger, location, message, details);
     return true;
 } catch (...) {
-    return false; // whoever reports an error must not get another one
+    return false; // Reporting an error must not cause another one.
 }
 
 bool CRingLogger::Configure(std::u16string_view xml) noexcept
@@ -88,7 +89,7 @@ try {
     if (m_isEnabled)
         return true;
 
-    // Without the lock, as the XML loader may write to the log.
+    // This must run without the lock, as the XML loader may write to the log.
     LogConfiguration configuration = ReadLogConfiguration(xml);
     std::vector<std::u16string> header = DescribeSurroundings();
     header.emplace_back(xml);

@@ -14,7 +14,7 @@ class CRingLogger final : public CLogger
 public:
     using Output = std::function<void(std::string_view entry)>;
 
-    /// Entries that no file takes go to the standard error stream.
+    /// Uses the standard error stream as diagnostic output.
     CRingLogger();
     /// `diagnosticOutput` is called under the log's lock, so it must not write to the log.
     explicit CRingLogger(Output diagnosticOutput);

@@ -29,13 +29,13 @@ LogSettings ReadLogSettings(const Xml::Node& element)
     };
 }
 
-/// Creates the folder, too.
+/// Returns the path of the log file, and creates its folder.
 std::u16string GetLogPath(const LogSettings& settings)
 {
     const std::u16string userData = PathText(GetHostSystem().GetFolder(KnownFolder::RoamingData));
     const std::u16string folder = CombinePath(userData, settings.folder);
     std::filesystem::create_directories(NativePath(folder));
-    // A folder in the name belongs to installations that write beside the library.
+    // Leaves out a folder in the name. It was meant for logs beside the library.
     return CombinePath(folder, settings.fileName.substr(settings.fileName.find(u'\\') + 1));
 }
 
@@ -71,5 +71,5 @@ try {
     configuration.SetAttribute(u"numberOfMaxLogFiles", settings.fileCount);
     GetLogger().Configure(configuration.GetXml());
 } catch (const std::exception&) {
-    // There is no log yet to report it in.
+    // There is no log yet in which this could be reported.
 }

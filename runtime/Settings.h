@@ -5,12 +5,12 @@
 #include <string>
 #include <string_view>
 
-/// Where and how much is logged. With an empty file name or the level "0", nothing is.
+/// Tells where and how much is logged. Nothing is logged with an empty file name or the level "0".
 struct LogSettings
 {
     std::u16string level = {};
     std::u16string fileName = {};
-    /// In the user's data folder.
+    /// This folder is below the user's data folder.
     std::u16string folder = u"ZV Q50\\DTMlogging";
     std::u16string truncate = {};
     std::u16string maximumSize = {};
@@ -20,7 +20,7 @@ struct LogSettings
 struct Settings
 {
     LogSettings log = {};
-    /// How often user interfaces read the values that they show.
+    /// User interfaces read the values that they show at this interval.
     std::chrono::duration<std::uint32_t, std::milli> cyclicTimeInterval{10000};
     /// The device restores its factory settings only when it is told this number.
     std::uint16_t factoryDefaultGuard = 0;

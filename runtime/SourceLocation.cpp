@@ -5,7 +5,7 @@
 
 namespace {
 
-/// The file's name without its folders and its extension.
+/// Returns the file's name without its folders and its extension.
 std::string_view StemOf(std::string_view path)
 {
     path.remove_prefix(path.find_last_of('/') + 1);
@@ -31,7 +31,7 @@ std::string ExtractMethodName(std::string_view signature)
         if (depth == 0 && letter == '(')
             break;
         if (depth == 0 && letter == ' ')
-            name.clear(); // that was the type of the result
+            name.clear(); // That was the type of the result.
         else if (depth == 0 && !opens)
             name += letter;
 
@@ -40,7 +40,7 @@ std::string ExtractMethodName(std::string_view signature)
         else if (std::string_view(">)}").find(letter) != std::string_view::npos)
             --depth;
     }
-    return name.starts_with("::") ? name.substr(2) : name; // behind an anonymous namespace
+    return name.starts_with("::") ? name.substr(2) : name; // An anonymous namespace leaves these colons.
 }
 
 std::u16string FormatSourceLocation(std::u16string_view method, std::u16string_view file, std::int32_t line)

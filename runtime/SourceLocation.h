@@ -7,15 +7,14 @@
 #include <string>
 #include <string_view>
 
-/// Where something happened: "CStreamWrapper::ReadDWORD (StreamWrapper:57)".
+/// Tells where something happened, such as "CStreamWrapper::ReadDWORD (StreamWrapper:57)".
 ///
-/// Cheap to make; the text is built only when somebody reads it.
-/// Functions that report a place take it as their last parameter and default to the caller's. Name a method only where
-/// the log has another wording than the code.
+/// Creating one is cheap, as the text is built only on request. Functions that report a place take it as their last
+/// parameter, which defaults to the caller's place. Name a method only where the log must keep another wording.
 class SourceLocation
 {
 public:
-    /// The function that the caller stands in.
+    /// Refers to the line that calls this constructor.
     explicit SourceLocation(std::source_location place = std::source_location::current()) : m_place(place) {}
     explicit SourceLocation(std::u16string_view method, std::source_location place = std::source_location::current())
         : m_method(method), m_place(place)
@@ -29,7 +28,8 @@ private:
     std::source_location m_place;
 };
 
-/// "CStreamWrapper::ReadDWORD" from the signature as the compiler writes it, without template arguments and lambdas.
+/// Returns the name in a signature that the compiler has written, such as "CStreamWrapper::ReadDWORD". Leaves out
+/// template arguments and lambdas.
 std::string ExtractMethodName(std::string_view signature);
 
 std::u16string FormatSourceLocation(std::u16string_view method, std::u16string_view file, std::int32_t line);

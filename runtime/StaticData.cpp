@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Built in the order of its members. No constructor of a member may call an accessor of this file.
+/// The members are built in this order. None of their constructors may call an accessor of this file.
 struct StaticData
 {
     CXMLLoaderImpl xmlLoader;
@@ -20,10 +20,10 @@ struct StaticData
     CGIT git;
 };
 
-/// Built by whoever asks first, also while other static objects are being built.
+/// The first call builds the objects. It may come while other static objects are still being built.
 ///
-/// Never destroyed: threads log and look up texts while the process ends. Nothing is lost by it, as the log keeps no
-/// entry back and the system takes the memory.
+/// They are never destroyed, as threads still log and look up texts while the process ends. Nothing is lost, because
+/// the log writes each entry at once.
 StaticData& Objects()
 {
     static StaticData& objects = *new StaticData;

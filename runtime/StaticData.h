@@ -7,8 +7,8 @@ class CLogger;
 class CXMLLoader;
 class INamespaceManager;
 
-// The objects that live from their first use to the end of the process. They are built in one fixed order, and threads
-// may use them while the process ends.
+// These objects live from their first use to the end of the process. They are built in a fixed order, and threads may
+// use them while the process ends.
 
 CLogger& GetLogger();
 CLanguageSupport& GetLanguageSupport();

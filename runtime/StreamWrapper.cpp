@@ -16,7 +16,7 @@ namespace {
 
 using Origin = IStream::Origin;
 
-/// A type number in streams, and a value of the kind that it stands for.
+/// Pairs a type number in streams with a value of that type.
 struct StreamType
 {
     std::uint16_t number;
@@ -54,7 +54,7 @@ bool IsObject(std::uint16_t typeNumber)
     return typeNumber == 9 || typeNumber == 13;
 }
 
-/// With its terminator, in bytes. A longer text in a stream is taken for damage.
+/// This is the size in bytes, with the terminator. A stream with a longer text counts as damaged.
 constexpr std::uint32_t largestText = 0x100000;
 
 void RequireOk(HRESULT result)
@@ -77,7 +77,7 @@ void Append(std::string& bytes, const Value& value)
     bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
 }
 
-/// The length counts the terminator; an absent text has none.
+/// The length includes the terminator. It is 0 for an absent text.
 Text ReadTerminatedText(IStream& stream)
 {
     const auto size = Read<std::uint32_t>(stream);

@@ -10,8 +10,8 @@
 
 /// Reads and writes the values of a stored instance.
 ///
-/// A failure of the stream is a `CBaseException` with `StreamError`; texts alone keep the standard exceptions of
-/// `CStringUtilities`. Without a stream the operations throw `NotInitialized`.
+/// Operations throw a `CBaseException` with `StreamError` when the stream fails, and with `NotInitialized` when there
+/// is no stream. Only `ReadString` and `WriteString` throw standard exceptions when the stream fails.
 class CStreamWrapper
 {
 public:
@@ -22,9 +22,9 @@ public:
     std::u16string ReadString();
     void WriteString(std::u16string_view text);
 
-    /// Leaves the stream in front of a value that it refuses.
+    /// When a value can't be read, the stream is set back to its beginning.
     Variant ReadVariant();
-    /// Refuses what could not be read again: a null value, and a text of more than a megabyte.
+    /// Throws for values that could not be read again: a null value, and a text of more than a megabyte.
     void WriteVariant(const Variant& value);
 
     /// Remembers the position and returns it.
@@ -32,11 +32,11 @@ public:
     void RestoreSeekPointer();
     void ResetSeekPointer();
 
-    /// Some frames hand over a stream that still stands at the end of what they wrote: it is set to the start.
+    /// Some frames pass a stream that is still positioned at its end. This sets it to the start.
     void FindInitialReadPosition();
 
     std::uint32_t GetDataSize() const;
-    /// How much has been written to a stream that was written from its start.
+    /// Returns how many bytes were written to a stream, if it was written from its start.
     static std::uint32_t GetDataSizeInBytes(const ComPtr<IStream>& stream);
 
 private:

@@ -7,7 +7,7 @@
 
 class IStream;
 
-/// Comparing, trimming and cutting texts.
+/// Compares, trims and cuts texts.
 class CStringUtilities
 {
 public:
@@ -26,14 +26,15 @@ public:
     static bool StartsWith(std::u16string_view text, std::u16string_view prefix);
     static bool EndsWith(std::u16string_view text, std::u16string_view suffix);
 
-    /// The part after the last of any of the separators; all of it when there is none.
+    /// Returns the part after the last of these separators, or the whole text when there is none.
     static std::u16string_view GetAfterLast(std::u16string_view text, std::u16string_view separators);
     static std::u16string_view GetBeforeFirst(std::u16string_view text, std::u16string_view separators);
 
-    /// Empty when the text ends before the part does.
+    /// Returns an empty text when the part goes beyond the end.
     static std::u16string_view Mid(std::u16string_view text, std::size_t start, std::size_t count);
 
-    /// A text in a stream: its length in bytes, 32 bits wide, and its characters. Failures are standard exceptions.
+    /// A text in a stream is its length in bytes, as a 32-bit number, followed by its characters. Failures throw
+    /// standard exceptions.
     static void WriteToStream(std::u16string_view text, IStream* stream);
     static std::u16string ReadFromStream(IStream* stream);
 };

@@ -12,7 +12,7 @@ ThreadInfo CThreadRunner::Start(std::function<void()> function)
     return ThreadInfo::Start([function = std::move(function)]() mutable {
         const ApartmentScope joined;
         try {
-            // What the function holds may belong to this thread, and is released while that is still joined.
+            // Releases what the function holds while the thread is still joined, as it may belong to this thread.
             std::exchange(function, nullptr)();
         } catch (...) {
             LogCurrentException({}, SourceLocation(u"CThreadRunner::ThreadEntry"));

@@ -4,10 +4,10 @@ namespace Xml {
 class Node;
 }
 
-/// Puts language texts into documents.
+/// Inserts language texts into documents.
 class CTranslator
 {
 public:
-    /// Every attribute of the node's document that holds nothing but a key in braces gets the key's text.
+    /// Replaces every attribute of the node's document that consists of a key in braces by the text for the key.
     static void TranslateAttributeValues(const Xml::Node& node);
 };

@@ -13,7 +13,7 @@ class CUserDialog
 public:
     explicit CUserDialog(IContainerServices& frame) : m_frame(frame) {}
 
-    /// Only informs. Errors reach the caller.
+    /// Shows a message with an OK button. Throws when it fails.
     void ShowDialog(Fdt::MessageType type, std::u16string_view title, std::u16string_view text);
 
     /// Returns the button that the user pressed, or `None` when anything fails; the log then says why.

@@ -11,7 +11,7 @@ namespace {
 constexpr std::u16string_view OtherWindows =
     u"Microsoft OS other than Windows 2000, XP, 2003 Server, 2008 Server, Vista, 7";
 
-/// By the product type of Windows.
+/// The index is the product type of Windows.
 constexpr std::u16string_view editions[] = {
     u"An unknown NAME_PRODUCT",
     u"Ultimate Edition",

@@ -18,19 +18,19 @@
 
 namespace Threading {
 
-/// Hands items to a handler, one at a time, on a thread of its own. Any thread may use it.
+/// Passes items to a handler, one at a time, on a thread of its own. Any thread may use the queue.
 ///
-/// An item that was accepted ends exactly once: it is served or removed, and then destroyed.
+/// Every accepted item is either served or removed, and then destroyed.
 template <typename Item>
 class CWorkerQueue
 {
 public:
-    /// Its exceptions are logged, and the next item follows.
+    /// An exception of the handler is logged, and the next item follows.
     using Handler = std::function<void(Item&)>;
     using Predicate = std::function<bool(const Item&)>;
 
-    /// Work that can wait. It is done on the thread of the items whenever none has come for a while, and once more
-    /// before the thread ends.
+    /// Describes work that can wait. The queue's thread does it when no item has arrived for a while, and once more
+    /// before it ends.
     struct IdleWork
     {
         std::chrono::milliseconds pause{};
@@ -43,7 +43,7 @@ public:
     CWorkerQueue(const CWorkerQueue&) = delete;
     CWorkerQueue& operator=(const CWorkerQueue&) = delete;
 
-    /// Changes nothing while the thread runs. Throws `std::runtime_error` when there is no thread to be had.
+    /// Does nothing while the thread runs. Throws `std::runtime_error` when no thread can be started.
     void Start(Handler handler, IdleWork idleWork = {})
     {
         const std::lock_guard lock(m_lock);
@@ -59,18 +59,18 @@ public:
         }
     }
 
-    /// What happens to the items that are still waiting.
+    /// Tells what happens to the items that are still waiting.
     enum class Pending
     {
         Serve,
         Remove,
     };
 
-    /// Refuses new items and waits until the others and the thread have ended, or the time is up. Returns whether they
-    /// have ended; if not, call it again.
+    /// Refuses new items and waits until the thread has served the others and ended, or until the time is up. Returns
+    /// whether it has ended. If not, call it again.
     ///
-    /// Throws a `CBaseException` when the calling code is itself part of a delivery, which couldn't end then. Nothing
-    /// has changed in that case.
+    /// Throws a `CBaseException` and changes nothing when the calling code is itself part of a delivery, which couldn't
+    /// end then.
     bool Stop(Pending pending = Pending::Serve, std::chrono::milliseconds timeout = Forever)
     {
         std::deque<std::unique_ptr<Item>> removed; // They are destroyed after the lock.
@@ -100,7 +100,7 @@ public:
     bool Push(std::unique_ptr<Item>&& item) { return Insert(std::move(item), End::Back); }
     bool PushFront(std::unique_ptr<Item>&& item) { return Insert(std::move(item), End::Front); }
 
-    /// Offers the item to each waiting one first. `merge` returns whether the waiting one speaks for both from now on.
+    /// First tries to merge the item into a waiting one. `merge` returns whether the waiting item now covers both.
     bool PushOrMerge(std::unique_ptr<Item>&& item, const std::function<bool(Item& waiting, const Item& next)>& merge)
     {
         const std::lock_guard lock(m_lock);
@@ -120,7 +120,7 @@ public:
         return removed.size();
     }
 
-    /// The waiting items, without the one that is being served.
+    /// Returns the number of waiting items, without the one that is being served.
     std::size_t GetCount() const
     {
         const std::lock_guard lock(m_lock);
@@ -133,7 +133,7 @@ public:
         return m_worker.IsValid();
     }
 
-    /// Whether the calling code is itself part of a delivery, whose end it can't wait for.
+    /// Returns whether the calling code is itself part of a delivery, whose end it can't wait for.
     bool IsServingCaller() const
     {
         const std::lock_guard lock(m_lock);
@@ -147,7 +147,7 @@ public:
         WaitForWorker,
     };
 
-    /// No further item is served until `Resume`, or until an item is pushed while none waits.
+    /// Serves no further item until `Resume`, or until an item is pushed while the queue is empty.
     void Pause(PauseMode mode)
     {
         {
@@ -218,7 +218,7 @@ private:
         }
     }
 
-    /// Waits for the next item; there is none when the queue has stopped.
+    /// Waits for the next item. Returns null when the queue has stopped.
     std::unique_ptr<Item> Pop(const IdleWork& idleWork)
     {
         for (;;) {
@@ -243,7 +243,7 @@ private:
     mutable std::mutex m_lock;
     std::deque<std::unique_ptr<Item>> m_items;
     ThreadInfo m_worker;
-    /// The call chain of the item that is being served.
+    /// This is the call chain of the item that is being served.
     CallChain m_delivery;
     bool m_isStarted = false;
     bool m_isPaused = false;

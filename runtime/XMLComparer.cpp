@@ -31,7 +31,7 @@ void CollectBelow(const Xml::Node& node, const std::u16string& path, Keys& keys)
     }
 }
 
-/// A text for each attribute. The root's name stands only in those of its own attributes.
+/// Returns a text for each attribute. Only the texts of the root's own attributes contain the root's name.
 Keys CollectKeys(const Xml::Node& root)
 {
     Keys keys;

@@ -7,7 +7,7 @@ class Node;
 class CXMLComparer
 {
 public:
-    /// Whether two elements and all below them carry the same attributes, in whatever order elements and attributes
-    /// stand. Texts, comments, namespace declarations and elements without attributes don't count.
+    /// Returns whether two elements and everything below them have the same attributes, in any order. Ignores texts,
+    /// comments, namespace declarations and elements without attributes.
     static bool Compare(const Xml::Node& node, const Xml::Node& other);
 };

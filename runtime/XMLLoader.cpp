@@ -63,7 +63,7 @@ bool AddEach(Xml::SchemaCache& schemas, const std::vector<std::u16string>& paths
     return std::ranges::count_if(paths, [&](const auto& path) { return AddSchema(schemas, path); }) > 0;
 }
 
-/// In the order of their names, so that the same one of two equally named files counts everywhere.
+/// Returns the files sorted by name. When two files have the same name, the same one is then used on every machine.
 std::vector<std::u16string> CollectXmlFiles(const std::filesystem::path& folder, bool recursive)
 {
     std::vector<std::u16string> files;
@@ -102,7 +102,7 @@ Xml::Document CXMLLoaderImpl::LoadFromFile(std::u16string_view path, Validation 
                   SourceLocation());
 }
 
-/// What is validated comes from outside, so it may never take in other files.
+/// Documents that need validation come from outside, so they must never include other files.
 Xml::ParseOptions CXMLLoaderImpl::OptionsFor(Validation validation, const Xml::SchemaCache* schemas) const
 {
     if (validation == Validation::Off) {

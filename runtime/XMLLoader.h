@@ -26,13 +26,13 @@ class CXMLLoader
 public:
     virtual ~CXMLLoader() = default;
 
-    /// Throws InvalidXml with the parser's report as details, also when a document breaks its schema.
+    /// Throws InvalidXml with the parser's report as details when a document is malformed or violates its schema.
     virtual Xml::Document LoadFromString(std::u16string_view xml, Validation validation,
                                          const INamespaceManager& namespaces) = 0;
     virtual Xml::Document LoadFromFile(std::u16string_view path, Validation validation,
                                        const INamespaceManager& namespaces) = 0;
 
-    // For documents whose queries need no prefixes.
+    // These load documents whose queries need no prefixes.
     Xml::Document LoadFromString(std::u16string_view xml, Validation validation = Validation::Off)
     {
         return LoadFromString(xml, validation, CNullNamespaceManager());
@@ -42,21 +42,21 @@ public:
         return LoadFromFile(path, validation, CNullNamespaceManager());
     }
 
-    /// Whether the text loads; when it doesn't, a warning in the log names the document.
+    /// Returns whether the text can be loaded. If not, a warning in the log names the document.
     virtual bool IsValid(std::u16string_view name, std::u16string_view xml, Validation validation) = 0;
-    /// Throws InvalidXml when the text doesn't load; the details name the document.
+    /// Throws InvalidXml when the text can't be loaded. The details name the document.
     virtual void Validate(std::u16string_view name, std::u16string_view xml, Validation validation) = 0;
 
     /// Throws InvalidXml unless the document uses the namespace.
     virtual void CheckNamespace(const Xml::Document& document, std::u16string_view uri) const = 0;
 
-    /// The report of the last load that failed.
+    /// Returns the report on the last document that could not be loaded.
     virtual std::u16string GetLastError() const = 0;
-    /// Forgets the last error and the schemas.
+    /// Clears the last error and the schemas.
     virtual void Reset() = 0;
 
-    // A schema is known by "x-schema:" and its file name. Until one was added, validating loads warn and pass. A schema
-    // that can't be added is reported in the log. Both return whether any was new.
+    // These return whether any schema is new. Documents refer to a schema by "x-schema:" and its file name. A schema
+    // that can't be added is logged. Without any schema, validation only logs a warning.
     virtual bool AddSchemas(std::u16string_view folder, const std::vector<std::u16string>& fileNames) = 0;
     virtual bool AddSchemasFromFolder(std::u16string_view folder, bool recursive) = 0;
 
@@ -82,7 +82,7 @@ public:
     bool AddSchemasFromFolder(std::u16string_view folder, bool recursive) override;
     void SetResolveExternals(bool resolve) override;
 
-    /// Null until a schema was added.
+    /// Returns null until a schema was added.
     std::shared_ptr<const Xml::SchemaCache> GetSchemaCache() const;
 
 private:

@@ -28,7 +28,8 @@ Xml::Node FindAttributeByAnyName(const Xml::Node& element, std::u16string_view n
     return {};
 }
 
-/// A namespace declaration that must not be copied, because it would contradict the copy's own namespace.
+/// Returns whether the attribute declares the prefix. Such a declaration must not be copied, as it would contradict the
+/// copy's own namespace.
 bool Declares(const Xml::Node& attribute, std::u16string_view prefix)
 {
     return prefix.empty() ? attribute.Name() == u"xmlns"

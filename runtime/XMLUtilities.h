@@ -10,7 +10,7 @@
 #include <utility>
 #include <variant>
 
-/// What to do when a value is missing: return an empty text, or throw.
+/// Tells what happens when a value is missing: an optional one is an empty text, a mandatory one throws.
 enum class Presence
 {
     Optional,
@@ -23,7 +23,7 @@ enum class ChildPlace
     Last
 };
 
-/// A truth value is 1 or 0.
+/// Truth values are written as 1 or 0.
 struct XmlAttribute
 {
     std::u16string_view name;
@@ -34,13 +34,14 @@ struct XmlAttribute
 class CXMLUtilities
 {
 public:
-    /// The value of the attribute or text that the query selects. Throws InvalidXPath when a mandatory one is missing.
+    /// Returns the value of the attribute or text that the query selects. Throws InvalidXPath when a mandatory one is
+    /// missing.
     static std::u16string GetNodeValue(const Xml::Node& node, std::u16string_view query,
                                        Presence presence = Presence::Optional);
     /// Does nothing when the node is empty or nothing is selected.
     static void SetNodeValue(const Xml::Node& node, std::u16string_view query, std::u16string_view value);
 
-    // An empty query means the node itself.
+    // An empty query selects the node itself.
 
     /// The attribute is found by its written name or by its name without prefix. Throws InvalidXPath when a mandatory
     /// element is missing, and MissingXmlAttribute when a mandatory attribute is.
@@ -50,7 +51,7 @@ public:
     static void SetAttributeValue(const Xml::Node& node, std::u16string_view query, std::u16string_view name,
                                   std::u16string_view value);
 
-    /// Removing an attribute that isn't there is no error.
+    /// Does nothing when the attribute doesn't exist.
     static void RemoveXMLAttribute(Xml::Node element, std::u16string_view name);
     static void RemoveXMLElement(const Xml::Node& node);
     static void ReplaceXMLElement(const Xml::Node& node, const Xml::Node& replacement);
@@ -62,7 +63,8 @@ public:
     static void InsertChild(Xml::Node parent, const Xml::Node& child, ChildPlace place = ChildPlace::Last);
     static void InsertChildAt(const Xml::Node& node, std::u16string_view query, const Xml::Node& child,
                               ChildPlace place = ChildPlace::Last);
-    /// Inserts behind the leading comments and children with these names: those that the schema puts in front.
+    /// Inserts the child after the leading comments and the leading children with these names. Pass the names that the
+    /// schema puts in front.
     static void InsertChildInOrder(Xml::Node parent, const Xml::Node& child,
                                    std::span<const std::u16string_view> precedingNames);
     static void InsertChildInOrder(Xml::Node parent, const Xml::Node& child,
@@ -71,8 +73,8 @@ public:
         InsertChildInOrder(std::move(parent), child, std::span(precedingNames.begin(), precedingNames.size()));
     }
 
-    /// A deep copy without parent, whose root is in another namespace; an empty one keeps the node's own.
+    /// Returns a deep copy without parent, whose root is in another namespace. An empty namespace keeps the node's own.
     static Xml::Node CloneNode(const Xml::Node& node, std::u16string_view namespaceUri = {});
-    /// A deep copy without parent, whose root has another name.
+    /// Returns a deep copy without parent, whose root has another name.
     static Xml::Node CloneNodeAs(const Xml::Node& node, std::u16string_view name);
 };

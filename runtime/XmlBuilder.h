@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-/// Grows a document element by element:
+/// Builds a document element by element:
 ///
 ///     CXmlBuilder builder;
 ///     builder.AddElement(u"Values");
@@ -24,7 +24,7 @@ public:
     void AddElement(std::u16string_view name);
     void AddElementNS(std::u16string_view name, std::u16string_view namespaceUri);
 
-    // Of the current element; without one they throw a `ComError` with E_POINTER.
+    // These change the current element. Without one, they throw a `ComError` with E_POINTER.
     void SetAttribute(std::u16string_view name, std::u16string_view value);
     void SetAttribute(std::u16string_view name, std::int64_t value);
     void SetText(std::u16string_view text);

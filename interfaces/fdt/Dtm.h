@@ -6,12 +6,13 @@
 class IFdtCommunication;
 class IFdtContainer;
 
-/// An instance's life, from its first call to its release. A refused call succeeds and returns VARIANT_FALSE.
+/// Guides an instance from its first call to its release. A refused call returns S_OK, with VARIANT_FALSE as its
+/// result.
 class IDtm : public IUnknown
 {
 public:
     static constexpr Guid Iid = u"036D1481-387B-11D4-86E1-00E0987270B9"_guid;
-    /// The category in which classes of instances are registered.
+    /// Classes of instances are registered in this category.
     static constexpr Guid Category = u"036D1490-387B-11D4-86E1-00E0987270B9"_guid;
 
     virtual HRESULT Environment(const Text& systemTag, IFdtContainer* container, VariantBool* result) = 0;

@@ -5,7 +5,7 @@
 
 class IDtm;
 
-/// A user interface that the frame has created for a function of an instance.
+/// The frame creates such a user interface for a function of an instance.
 class IDtmActiveXControl : public IUnknown
 {
 public:

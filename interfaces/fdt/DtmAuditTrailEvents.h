@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// Keeps the record of what was changed, in transactions.
+/// Records changes for the audit trail. A transaction groups changes that belong together.
 class IDtmAuditTrailEvents : public IUnknown
 {
 public:

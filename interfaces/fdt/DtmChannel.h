@@ -2,7 +2,7 @@
 
 #include "interfaces/fdt/FdtChannelCollection.h"
 
-/// The channels that the device offers to others.
+/// Returns the channels through which other devices can be connected to this one.
 class IDtmChannel : public IUnknown
 {
 public:

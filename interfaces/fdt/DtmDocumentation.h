@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// What an instance prints for one of its functions.
+/// Returns the document that is printed for a function of an instance.
 class IDtmDocumentation : public IUnknown
 {
 public:

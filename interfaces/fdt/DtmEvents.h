@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// Takes the events of an instance. The system tag is the frame's name for that instance.
+/// Receives the events of an instance. The system tag is the frame's name for that instance.
 class IDtmEvents : public IUnknown
 {
 public:

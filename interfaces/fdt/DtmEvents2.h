@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// Takes the state transitions of an instance from a frame of FDT 1.2.1 on.
+/// Receives the state transitions of an instance. Frames have it from FDT 1.2.1 on.
 class IDtmEvents2 : public IUnknown
 {
 public:

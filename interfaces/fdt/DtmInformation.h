@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// What the DTM is, and which device types it knows.
+/// Describes the DTM and the device types that it knows.
 class IDtmInformation : public IUnknown
 {
 public:

@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// How a device of a type is recognised on the bus.
+/// Tells how a device of a type is recognised on the bus.
 class IDtmInformation2 : public IUnknown
 {
 public:

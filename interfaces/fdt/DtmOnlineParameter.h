@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// Moves all parameters between instance and device. The end comes as an event with the invoke id.
+/// Transfers all parameters between the instance and the device. An event with the invoke id reports the end.
 class IDtmOnlineParameter : public IUnknown
 {
 public:

@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// The parameters of an instance as a document.
+/// Reads and writes the parameters of an instance as a document.
 class IDtmParameter : public IUnknown
 {
 public:

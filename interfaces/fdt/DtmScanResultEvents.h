@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// Takes scan results of protocols that bring a document of their own.
+/// Receives scan results of protocols that have their own kind of document.
 class IDtmScanResultEvents : public IUnknown
 {
 public:

@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// Takes the answers to requests for single values of the device.
+/// Receives the answers to requests for single values of the device.
 class IDtmSingleDeviceDataAccessEvents : public IUnknown
 {
 public:

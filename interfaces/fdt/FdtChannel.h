@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// A place of a device below which other devices can be.
+/// Represents a connector of a device. Other devices can be connected to it.
 class IFdtChannel : public IUnknown
 {
 public:

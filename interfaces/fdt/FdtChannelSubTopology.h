@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// Decides which instances may be below a channel, and hears of those that are.
+/// Decides which instances may be put below a channel, and is told when they are added or removed.
 class IFdtChannelSubTopology : public IUnknown
 {
 public:

@@ -3,8 +3,7 @@
 #include "interfaces/fdt/FdtCommunicationEvents.h"
 #include "platform/text/Text.h"
 
-/// A channel that carries requests to devices. A request is only accepted here; `IFdtCommunicationEvents` brings the
-/// answer.
+/// Sends requests to devices. These calls only accept a request; the answer arrives through `IFdtCommunicationEvents`.
 class IFdtCommunication : public IUnknown
 {
 public:

@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// Takes the answers to communication requests. They may come on any thread, also before the request has returned.
+/// Receives the answers to communication requests. They may arrive on any thread, even before the request has returned.
 class IFdtCommunicationEvents : public IUnknown
 {
 public:

@@ -3,8 +3,8 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// Takes the answer to a connect request from a channel that also says which version of FDT it follows. It then calls
-/// this in place of `IFdtCommunicationEvents::OnConnectResponse`.
+/// Receives the answer to a connect request from a channel that also tells its version of FDT. Such a channel calls
+/// this instead of `IFdtCommunicationEvents::OnConnectResponse`.
 class IFdtCommunicationEvents2 : public IUnknown
 {
 public:

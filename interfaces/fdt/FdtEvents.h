@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// What the frame tells an instance.
+/// Receives the events of the frame.
 class IFdtEvents : public IUnknown
 {
 public:

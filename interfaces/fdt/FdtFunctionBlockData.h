@@ -3,7 +3,7 @@
 #include "platform/com/Unknown.h"
 #include "platform/text/Text.h"
 
-/// What a channel says of the function blocks below it.
+/// Describes the function blocks below a channel.
 class IFdtFunctionBlockData : public IUnknown
 {
 public:

@@ -3,7 +3,7 @@
 #include "platform/com/ComPtr.h"
 #include "platform/text/Text.h"
 
-/// The instances that the frame has, and which of them is below which channel.
+/// Knows all instances of the frame, and which of them is below which channel.
 class IFdtTopology : public IUnknown
 {
 public:
@@ -12,7 +12,7 @@ public:
     virtual HRESULT GetChildNodes(const Text& systemTag, const Text& channelPath, Text* children) = 0;
     virtual HRESULT CreateChild(const Text& description, const Text& channelPath, Text* systemTag) = 0;
     virtual HRESULT DeleteChild(const Text& systemTag, const Text& channelPath, VariantBool* deleted) = 0;
-    /// Every instance that was handed out is given back with `ReleaseDtmForSystemTag`.
+    /// Give the instance back with `ReleaseDtmForSystemTag`.
     virtual HRESULT GetDtmForSystemTag(const Text& systemTag, ComPtr<IUnknown>* dtm) = 0;
     virtual HRESULT ReleaseDtmForSystemTag(const Text& systemTag, VariantBool* released) = 0;
 };

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-// The pages that show more than fields, and the documents with their data.
+// These names belong to the pages that show more than fields, and to the documents with their data.
 
 namespace Ui {
 
@@ -16,12 +16,12 @@ constexpr std::int32_t ErrorLog = 2000003;
 constexpr std::int32_t StrokeTestLog = 2000103;
 constexpr std::int32_t TravelHistogram = 2000100;
 constexpr std::int32_t TemperatureHistogram = 2000101;
-/// The only page of the window that runs valve tests.
+/// The window that runs valve tests has only this page.
 constexpr std::int32_t ValveTests = 3000000;
 
 } // namespace Page
 
-/// The lists of a log, by their controls.
+/// These are the ids of the controls that show the lists of a log.
 namespace LogList {
 
 constexpr std::int32_t Errors = 19005;
@@ -30,7 +30,7 @@ constexpr std::int32_t BaselineStrokeTests = 19007;
 
 } // namespace LogList
 
-/// The valve tests, in the order of the list from which users choose.
+/// Valve tests have the order of the list from which users choose.
 enum class ValveTest : std::int32_t
 {
     FullStroke,
@@ -65,7 +65,7 @@ namespace Attribute {
 constexpr XmlName X = u"x";
 constexpr XmlName Y = u"y";
 
-// A running valve test. "Tp" is the target position, "Ap" the actual one.
+// These describe a running valve test. "Tp" is the target position, "Ap" the actual one.
 constexpr XmlName XIncrement = u"xIncrement";
 constexpr XmlName TpAxisMin = u"yTpAxisMin";
 constexpr XmlName TpAxisMax = u"yTpAxisMax";

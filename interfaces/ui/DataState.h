@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// The state of a value, a page or an entry of the navigation. Worse states have higher numbers.
+/// Describes the state of a value, a page or an entry of the navigation. Worse states have higher numbers.
 enum class DataState : std::int32_t
 {
     Normal = 0,
@@ -12,6 +12,6 @@ enum class DataState : std::int32_t
     Modified = 3,
     SemanticError = 4,
     NotAvailable = 5,
-    /// Only pages and entries: some values have changed, and some are wrong.
+    /// Some values of a page or entry have changed, and some are wrong.
     ModifiedAndWrong = 7,
 };

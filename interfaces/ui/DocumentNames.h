@@ -2,14 +2,14 @@
 
 #include <string_view>
 
-/// The names in the documents that the driver and its controls exchange.
+/// The driver and its controls exchange documents with these names.
 ///
 /// Some spellings look wrong, and some names occur in two spellings. Both sides rely on them as they are.
 namespace Ui {
 
 using XmlName = std::u16string_view;
 
-/// The elements, document by document.
+/// Elements are grouped by document.
 namespace Element {
 
 // The pages of a control. A page has a `TabbedContainer` around it when it is a tab.
@@ -67,7 +67,7 @@ constexpr XmlName Parameter = u"Parameter";
 
 } // namespace Element
 
-/// The kinds of controls on a page. They are the names of their elements.
+/// Each kind of control on a page has its own element.
 namespace Control {
 
 constexpr XmlName AnalogDisplay = u"FdtAnalogDisplayControl";
@@ -95,7 +95,7 @@ constexpr XmlName Text = u"FdtTextControl";
 
 } // namespace Control
 
-/// How a page arranges its controls: the values of its `layoutManager`.
+/// The attribute `layoutManager` has one of these values. It tells how a page arranges its controls.
 namespace Layout {
 
 constexpr XmlName SingleColumn = u"SingleColumnLayout";
@@ -119,7 +119,7 @@ constexpr XmlName Hide = u"hide";
 constexpr XmlName AssignedApplicationViewId = u"assignedApplicationViewId";
 constexpr XmlName DataStatus = u"dataStatus";
 constexpr XmlName State = u"state";
-/// Only in an `ApplicationView`; pages have `ViewId`.
+/// Only an `ApplicationView` has this. Pages have `ViewId`.
 constexpr XmlName StateViewId = u"viewID";
 
 // Controls on a page

@@ -2,10 +2,10 @@
 
 #include <string_view>
 
-/// What controls ask an instance for, or tell it, with `IDTMBaseServices::GetProperty` and `SetProperty`.
+/// Controls read and write these properties of an instance with `IDTMBaseServices::GetProperty` and `SetProperty`.
 namespace Ui::Property {
 
-// To read. An unknown name has an empty value.
+// These can be read. An unknown name has an empty value.
 constexpr std::u16string_view Manufacturer = u"Manufacturer";
 constexpr std::u16string_view CompanyLogoPath = u"CompanyLogoPath";
 constexpr std::u16string_view CompanyHomePageURL = u"CompanyHomePageURL";
@@ -14,33 +14,33 @@ constexpr std::u16string_view AboutViewURL = u"ABOUT_VIEW_URL";
 constexpr std::u16string_view DTMVersion = u"DTMVersion";
 constexpr std::u16string_view DeviceCategory = u"DeviceCategory";
 constexpr std::u16string_view LanguageCode = u"LanguageCode";
-/// In milliseconds.
+/// This is a number of milliseconds.
 constexpr std::u16string_view CyclicTimeInterval = u"CyclicTimeInterval";
-/// The states of the offline pages, as `ApplicationView` elements.
+/// This holds the states of the offline pages as `ApplicationView` elements.
 constexpr std::u16string_view OfflineUIIcons = u"OfflineUIIcons";
 constexpr std::u16string_view IsIdentityCheckNeeded = u"IsIdentityCheckNeeded";
 constexpr std::u16string_view IsConsistencyUploadNeeded = u"IsConsistencyUploadNeeded";
 constexpr std::u16string_view TemperatureUnit = u"vTempUnit";
-/// A new file for a picture in a report. The control removes it after the report.
+/// This names a new file for a picture in a report. The control removes the file after the report.
 constexpr std::u16string_view TempImageFileName = u"TempImageFileName";
-/// Where recorded tests of this device are kept.
+/// Recorded tests of this device are stored in this folder.
 constexpr std::u16string_view GetTestResponseFolder = u"GetTestResponseFolder";
 
-// To write. An unknown name fails.
+// These can be written. An unknown name fails.
 constexpr std::u16string_view MaxNumberOfWorkerQueueItems = u"MaxNumberOfWorkerQueueItems";
-/// The id of a function.
+/// The value is the id of a function.
 constexpr std::u16string_view PrintRequest = u"PrintRequest";
-/// The number of a help page.
+/// The value is the number of a help page.
 constexpr std::u16string_view ShowHelp = u"ShowHelp";
-/// The id of a parameter.
+/// The value is the id of a parameter.
 constexpr std::u16string_view SynchronizeParameter = u"SynchronizeParameter";
-/// What to print; see ReportNames.h. The report is finished when the call returns.
+/// The value tells what to print; see ReportNames.h. The report is finished when the call returns.
 constexpr std::u16string_view PrintZVQ50Report = u"PrintZVQ50Report";
-/// The id of a view that shows a histogram or a log. A notification brings the data.
+/// The value is the id of a view that shows a histogram or a log. A notification brings the data.
 constexpr std::u16string_view RefreshCustomView = u"RefreshCustomView";
-/// The id of a graph test.
+/// The value is the id of a graph test.
 constexpr std::u16string_view RunStepTest = u"RunStepTest";
-/// Whether the window that draws graph tests is open.
+/// The value tells whether the window that draws graph tests is open.
 constexpr std::u16string_view SetCompareViewStatus = u"SetCompareViewStatus";
 
 } // namespace Ui::Property

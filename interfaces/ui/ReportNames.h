@@ -2,7 +2,7 @@
 
 #include "interfaces/ui/DocumentNames.h"
 
-/// How a control asks for a printed report of one of its views:
+/// A control asks for a printed report of one of its views like this:
 ///
 ///     <ReportControlData viewId="2000100" GraphFileName="/home/me/chart.png"/>
 ///
@@ -17,12 +17,12 @@ constexpr XmlName ReportControlData = u"ReportControlData";
 
 namespace Attribute {
 
-/// The picture of a chart.
+/// This names a file with the picture of a chart.
 constexpr XmlName GraphFileName = u"GraphFileName";
-/// The rows of a log, as a `log` document.
+/// This holds the rows of a log as a `log` document.
 constexpr XmlName GridReportData = u"GridReportData";
 
-// Of the window that compares graph tests
+// Only the window that compares graph tests sends these.
 constexpr XmlName BaselineImage = u"baselineImage";
 constexpr XmlName CurrentGraphImage = u"currentGraphImage";
 constexpr XmlName TestType = u"TestType";

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-// The functions that the frame finds in the functions document.
+// The functions document offers these functions to the frame.
 constexpr std::int32_t OfflineFunction = 2;
 constexpr std::int32_t OnlineFunction = 3;
 constexpr std::int32_t AboutFunction = 10;
@@ -12,7 +12,7 @@ constexpr std::int32_t TestResponseFolderFunction = 700000;
 constexpr std::int32_t ReportFolderFunction = 700001;
 constexpr std::int32_t ParametersReportFunction = 700002;
 
-// The ProgIDs of their controls.
+// These are the ProgIDs of the controls.
 constexpr std::u16string_view OfflineControl = u"ZorvikQ50_OfflineUI.UICtrl";
 constexpr std::u16string_view OnlineControl = u"ZorvikQ50_OnlineUI.UICtrl";
 constexpr std::u16string_view CompareControl = u"VarnetQ50CompareUI.UICtrl";
