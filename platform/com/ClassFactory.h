@@ -8,11 +8,11 @@ class IClassFactory : public IUnknown
 public:
     static constexpr Guid Iid = u"00000001-0000-0000-C000-000000000046"_guid;
 
-    /// `outer` is null unless the new object is to be a part of another one.
+    /// `outer` is null unless the new object should be a part of another one.
     virtual HRESULT CreateInstance(IUnknown* outer, const Guid& iid, void** object) = 0;
 };
 
-/// Creates an object and returns its interface `iid`, counted.
+/// Creates an object and returns a counted pointer to its interface `iid`.
 using ObjectCreator = HRESULT (*)(const Guid& iid, void** object);
 
 /// Creates objects that need no arguments and can't fail to be built.
@@ -22,7 +22,7 @@ HRESULT CreateObject(const Guid& iid, void** object)
     return MakeCom<Class>()->QueryInterface(iid, object);
 }
 
-/// A factory for objects that can't be a part of another one.
+/// Creates objects that can't be a part of another one.
 class ClassFactory : public ComObject<IClassFactory>
 {
 public:

@@ -88,7 +88,7 @@ ClassRegistry::ClassRegistry() : m_file(DefaultFile()) {}
 
 ClassRegistry& ClassRegistry::Instance()
 {
-    // Never destroyed: threads may still use it while the process ends.
+    // This is never destroyed, as threads may still use it while the process ends.
     static ClassRegistry& registry = *new ClassRegistry;
     return registry;
 }
@@ -160,7 +160,7 @@ std::optional<RegisteredClass> ClassRegistry::Find(const Guid& classId) const
 
 std::optional<RegisteredClass> ClassRegistry::Find(std::u16string_view progId) const
 {
-    // The last one registered is the newest.
+    // The class that was registered last is the newest.
     const auto found = FindAll([&](const RegisteredClass& entry) {
         return entry.progId == progId || entry.versionIndependentProgId == progId;
     });

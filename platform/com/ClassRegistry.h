@@ -10,15 +10,15 @@
 #include <string>
 #include <vector>
 
-/// A class that a library offers to others.
+/// Describes a class that a library offers to others.
 struct RegisteredClass
 {
     Guid classId;
-    /// For people.
+    /// This name is shown to people.
     std::u16string name;
-    /// The name for programs, with the version of the class: "VarnetZorvikQ50.DTMCore.1".
+    /// Programs use this name. It ends with the version of the class: "VarnetZorvikQ50.DTMCore.1".
     std::u16string progId;
-    /// The same without the version. It stands for the newest one.
+    /// This is the same name without the version. It stands for the newest version.
     std::u16string versionIndependentProgId;
     std::filesystem::path library;
     std::vector<Guid> categories;
@@ -28,29 +28,29 @@ struct RegisteredClass
 
 /// Knows which library holds which class, and creates their objects. Any thread may use it.
 ///
-/// It is a small text file: the one named by the environment variable ZVQ50_CLASS_REGISTRY, or else `zvq50/classes` in
-/// the user's data folder. A library names itself there when it is installed.
+/// The classes are listed in a small text file. The environment variable ZVQ50_CLASS_REGISTRY can name it; otherwise it
+/// is `zvq50/classes` in the user's data folder. A library adds its classes when it is installed.
 class ClassRegistry
 {
 public:
     static ClassRegistry& Instance();
 
-    /// For tests.
+    /// Lets tests use a file of their own.
     void SetFile(std::filesystem::path file);
 
-    /// Takes the place of an earlier entry of the class. Throws a `std::filesystem::filesystem_error` when the file
-    /// can't be written.
+    /// Replaces an earlier entry of the class. Throws a `std::filesystem::filesystem_error` when the file can't be
+    /// written.
     void Register(const RegisteredClass& newClass);
     void Unregister(const Guid& classId);
     /// Makes a library register its classes, as an installer does. Throws a `ComError` when it fails.
     static void RegisterLibrary(const std::filesystem::path& library);
 
     std::optional<RegisteredClass> Find(const Guid& classId) const;
-    /// By either of its two names.
+    /// Finds a class by either of its two names.
     std::optional<RegisteredClass> Find(std::u16string_view progId) const;
     std::vector<RegisteredClass> FindCategory(const Guid& category) const;
 
-    /// A class that is part of this process and needs no library. It takes precedence over a registered one.
+    /// Adds a class that is part of this process and needs no library. It takes precedence over a registered one.
     void AddBuiltIn(const Guid& classId, ObjectCreator creator);
 
     /// Throws a `ComError` when there is no such class, or its library fails.

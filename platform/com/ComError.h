@@ -3,8 +3,8 @@
 #include "platform/com/Result.h"
 #include "platform/text/Text.h"
 
-/// A failed call at a library boundary, as an exception. It is deliberately no `std::exception`:
-/// both are caught and reported apart.
+/// Reports a failed call at a library boundary as an exception. It is deliberately no `std::exception`, as the two are
+/// caught and reported differently.
 class ComError
 {
 public:
@@ -13,11 +13,11 @@ public:
 
     HRESULT Result() const { return m_result; }
 
-    /// What the failing side said; empty when it said nothing.
+    /// Returns the description that the failing side has given. It may be empty.
     const Text& Description() const { return m_description; }
     const Text& Source() const { return m_source; }
 
-    /// The system's text for the result.
+    /// Returns the system's text for the result.
     Text ErrorMessage() const;
 
 private:

@@ -4,9 +4,10 @@
 
 #include <atomic>
 
-/// Implements `IUnknown` on top of a class that derives from the listed interfaces itself, asked in their order.
+/// Implements `IUnknown` on top of a class that itself derives from the listed interfaces.
 ///
-/// The first is also the object's identity. An object starts with no reference: create it with `MakeCom`.
+/// The first interface also serves as the object's identity. A new object has no reference yet, so create it with
+/// `MakeCom`.
 template <typename Base, typename First, typename... Others>
 class ComObjectOn : public Base
 {

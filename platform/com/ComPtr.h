@@ -6,7 +6,7 @@
 #include <cstddef>
 #include <utility>
 
-/// A counted pointer to an interface. Calling through an empty one throws a `ComError` with E_POINTER.
+/// Counts references to an interface. Calling through an empty pointer throws a `ComError` with E_POINTER.
 template <typename Interface>
 class ComPtr
 {
@@ -37,14 +37,14 @@ public:
         return *this;
     }
 
-    /// Takes over a reference that somebody else has counted.
+    /// Takes over a reference that was already counted.
     static ComPtr Attach(Interface* object) noexcept
     {
         ComPtr pointer;
         pointer.m_object = object;
         return pointer;
     }
-    /// Hands the reference over to the caller, as a result that is counted.
+    /// Hands the reference over to the caller, who must release it.
     Interface* Detach() noexcept { return std::exchange(m_object, nullptr); }
 
     Interface* Get() const noexcept { return m_object; }
@@ -57,7 +57,7 @@ public:
     }
     friend bool operator==(const ComPtr&, const ComPtr&) = default;
 
-    /// The same object through another interface; empty when it doesn't offer it. Any other failure is thrown.
+    /// Returns another interface of the same object, or null when the object doesn't have it. Throws any other failure.
     template <typename Other>
     ComPtr<Other> Query() const
     {

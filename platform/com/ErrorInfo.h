@@ -6,18 +6,19 @@
 
 #include <optional>
 
-/// What a failed method has to say beside its result.
+/// Describes a failure in more detail than the result of the method.
 struct ErrorInfo
 {
     HRESULT result = E_FAIL;
     Guid interfaceId;
-    /// The name of the class that failed.
+    /// This names the class that has failed.
     Text source;
     Text description;
 };
 
-/// Leaves it for the caller, on the calling thread. When the call came from another thread, it is passed on there.
+/// Leaves the information for the caller, on the calling thread. When the call came from another thread, it is passed
+/// on to that thread.
 void SetErrorInfo(ErrorInfo info);
 
-/// Takes what was left for the calling thread.
+/// Returns and removes the information that was left for the calling thread.
 std::optional<ErrorInfo> TakeErrorInfo();

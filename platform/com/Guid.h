@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-/// The identifier of a class, an interface or a logical thread.
+/// Identifies a class, an interface or a request.
 struct Guid
 {
     std::uint32_t data1 = 0;
@@ -21,10 +21,10 @@ struct Guid
     /// Reads the 36 characters of "6b217ce4-2312-4405-8085-552215520f6d", with braces or without.
     static constexpr std::optional<Guid> Parse(std::u16string_view text);
 
-    /// A new random identifier.
+    /// Returns a new random identifier.
     static Guid Create();
 
-    /// Upper-case digits in braces.
+    /// Writes upper-case digits in braces.
     std::u16string ToString() const;
 };
 
@@ -74,7 +74,7 @@ constexpr std::optional<Guid> Guid::Parse(std::u16string_view text)
     return guid;
 }
 
-/// `u"6b217ce4-2312-4405-8085-552215520f6d"_guid`; a malformed text doesn't compile.
+/// Allows `u"6b217ce4-2312-4405-8085-552215520f6d"_guid`. A malformed text doesn't compile.
 consteval Guid operator""_guid(const char16_t* text, std::size_t length)
 {
     return Guid::Parse({text, length}).value();

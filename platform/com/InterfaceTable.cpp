@@ -4,7 +4,7 @@
 
 InterfaceTable& InterfaceTable::Instance()
 {
-    // Never destroyed: threads may still use it while the process ends.
+    // This is never destroyed, as threads may still use it while the process ends.
     static InterfaceTable& table = *new InterfaceTable;
     return table;
 }
@@ -41,7 +41,7 @@ void* InterfaceTable::Get(InterfaceCookie cookie, const Guid& iid)
 
 bool InterfaceTable::Revoke(InterfaceCookie cookie)
 {
-    // Releases what the table held only after the lock, because that may run the object's destructor.
+    // This is destroyed after the lock is released, because it may run the object's destructor.
     std::map<InterfaceCookie, SharedObject>::node_type revoked;
     const std::lock_guard lock(m_lock);
     revoked = m_objects.extract(cookie);

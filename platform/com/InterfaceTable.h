@@ -6,7 +6,7 @@
 #include <map>
 #include <mutex>
 
-/// Stands for an interface pointer in the table; 0 stands for none.
+/// A cookie stands for an interface pointer in the table. 0 stands for none.
 using InterfaceCookie = std::uint32_t;
 
 /// Passes interfaces from one thread to others. Any thread may use it.
@@ -15,8 +15,8 @@ class InterfaceTable
 public:
     static InterfaceTable& Instance();
 
-    /// Keeps the object alive until it is revoked or the calling thread leaves its apartment. Throws a `ComError` for
-    /// an interface that has no proxy, and on a thread that has not joined.
+    /// Keeps the object alive until the cookie is revoked or the calling thread leaves its apartment. Throws a
+    /// `ComError` for an interface that has no proxy, and on a thread that has not joined.
     template <typename Interface>
     InterfaceCookie Register(Interface* object)
     {
@@ -24,15 +24,16 @@ public:
     }
     InterfaceCookie Register(IUnknown* object, const Guid& iid);
 
-    /// The pointer for the calling thread: the object itself on its own thread, elsewhere a proxy. Null for a cookie
-    /// that is 0 or revoked, and for an object that doesn't offer the interface or has gone with its thread.
+    /// Returns a pointer that the calling thread may use: the object itself on its own thread, a proxy elsewhere.
+    /// Returns null when the cookie is 0 or revoked, when the object doesn't have the interface, and when its thread
+    /// has ended.
     template <typename Interface>
     ComPtr<Interface> Get(InterfaceCookie cookie)
     {
         return ComPtr<Interface>::Attach(static_cast<Interface*>(Get(cookie, Interface::Iid)));
     }
 
-    /// Pointers that were handed out stay usable. Returns whether the cookie was known.
+    /// Pointers that were returned before can still be used. Returns whether the cookie was known.
     bool Revoke(InterfaceCookie cookie);
 
 private:

@@ -14,7 +14,7 @@ public:
 class ProxyFactories
 {
 public:
-    /// Never destroyed: threads may still call each other while the process ends.
+    /// This is never destroyed, as threads may still call each other while the process ends.
     static ProxyFactories& Instance()
     {
         static ProxyFactories& factories = *new ProxyFactories;

@@ -7,7 +7,7 @@
 #include <tuple>
 #include <type_traits>
 
-// An interface that other threads call needs a proxy. It is written by hand, a line a method:
+// An interface that other threads call needs a proxy. Write it by hand, with one line for each method:
 //
 //     class UpdateUIProxy : public Proxy<IUpdateUI>
 //     {
@@ -16,15 +16,15 @@
 //         HRESULT Update(UpdateCode code, const Text& text) override { return Call(&IUpdateUI::Update, code, text); }
 //     };
 //
-// and made known once, before the interface first crosses threads:
+// Register it once, before the interface is first passed to another thread:
 //
 //     RegisterProxy<UpdateUIProxy>();
 //
-// All methods return an HRESULT. Interfaces among the arguments are converted for the other thread automatically, in as
-// `IThing*` and out as `ComPtr<IThing>*`; their types must be complete, and they need proxies of their own. All other
-// arguments are used in place, since the caller waits, so they must not contain interfaces.
+// All methods must return an HRESULT. Interfaces among the arguments are converted for the other thread automatically.
+// Pass them in as `IThing*` and out as `ComPtr<IThing>*`. Their types must be complete, and they need proxies of their
+// own. All other arguments are used in place, since the caller waits, so they must not contain interfaces.
 
-/// How a proxy is told from the object that it stands for.
+/// Only proxies have this interface, so it tells them from the objects that they stand for.
 class IProxy : public IUnknown
 {
 public:
@@ -38,7 +38,7 @@ namespace ProxyDetail {
 template <typename Type>
 concept Interface = std::derived_from<Type, IUnknown>;
 
-/// An argument on its way to the thread of the object, and back.
+/// Takes an argument to the object's thread, and back.
 template <typename Parameter>
 class Argument
 {
@@ -93,13 +93,13 @@ private:
     ComPtr<Type> m_object;
 };
 
-// `IProxy` stands for `IUnknown`, which it contains.
+// A proxy for `IUnknown` needs only `IProxy`, which derives from it.
 template <Interface Type>
 using ProxyObject = std::conditional_t<std::same_as<Type, IUnknown>, ComObject<IProxy>, ComObject<Type, IProxy>>;
 
 } // namespace ProxyDetail
 
-/// The base of a proxy class.
+/// Derive proxy classes from this.
 template <ProxyDetail::Interface Type>
 class Proxy : public ProxyDetail::ProxyObject<Type>
 {
@@ -120,7 +120,7 @@ protected:
     template <typename... Parameters, typename... Arguments>
     HRESULT Call(HRESULT (Type::*method)(Parameters...), Arguments&&... arguments)
     {
-        // Whoever else holds the proxy may let go of it while the call is under way.
+        // Others may release the proxy during the call.
         const ComPtr<Type> self(this);
         if (m_target.IsOfThisThread()) {
             const auto call = [&](IUnknown& object) { return (static_cast<Type&>(object).*method)(arguments...); };
@@ -153,7 +153,7 @@ private:
 
 using ProxyFactory = ComPtr<IUnknown> (*)(const SharedObject& target);
 
-/// The first registration of an interface stays.
+/// Does nothing when the interface already has a proxy.
 void RegisterProxy(const Guid& iid, ProxyFactory factory);
 bool HasProxy(const Guid& iid);
 HRESULT CreateProxy(const SharedObject& target, const Guid& iid, void** proxy);

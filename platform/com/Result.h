@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// What a method returns at a library boundary. A negative value is a failure.
+/// Methods at a library boundary return this. Negative values are failures.
 using HRESULT = std::int32_t;
 
 constexpr HRESULT MakeResult(std::uint32_t bits)
@@ -42,7 +42,7 @@ constexpr bool Failed(HRESULT result)
     return result < 0;
 }
 
-/// A truth value in interfaces and streams. Only -1 is true.
+/// Interfaces and streams use this for truth values. Only -1 is true.
 using VariantBool = std::int16_t;
 constexpr VariantBool VARIANT_TRUE = -1;
 constexpr VariantBool VARIANT_FALSE = 0;

@@ -67,7 +67,7 @@ HRESULT SharedObject::Call(const std::function<HRESULT(IUnknown&)>& function) co
     HRESULT result = RPC_E_DISCONNECTED;
     std::optional<ErrorInfo> info;
     const auto run = [&] {
-        // Held here as well, since the owner may leave its apartment within the call.
+        // This keeps the object alive if its thread leaves the apartment during the call.
         const ComPtr<IUnknown> object = *m_connection->object;
         if (!object)
             return;

@@ -5,15 +5,15 @@
 #include <functional>
 #include <memory>
 
-/// An object of one thread, held so that every thread can use it.
+/// Holds an object of one thread so that every thread can use it.
 ///
-/// Its methods run on its own thread, whatever thread calls them, and so does its destructor. When that thread has left
-/// its apartment, the object is gone and calls return RPC_E_DISCONNECTED.
+/// The object's methods and its destructor always run on its own thread. When that thread has left its apartment, the
+/// object is gone, and calls return RPC_E_DISCONNECTED.
 class SharedObject
 {
 public:
     SharedObject() = default;
-    /// Takes a pointer that the calling thread uses, be it to an object of its own or a proxy. The thread must have
+    /// Pass a pointer that the calling thread may use: to an object of its own, or to a proxy. The thread must have
     /// joined (`ApartmentScope`).
     SharedObject(IUnknown* object, const Guid& iid);
     template <typename Interface>
@@ -21,7 +21,7 @@ public:
     {
     }
 
-    /// The pointer for the calling thread: the object itself on its own thread, elsewhere a proxy.
+    /// Returns a pointer that the calling thread may use: the object itself on its own thread, a proxy elsewhere.
     template <typename Interface>
     ComPtr<Interface> Get() const
     {
@@ -35,7 +35,8 @@ public:
 
     bool IsOfThisThread() const;
 
-    /// Runs the function on the object's thread, and brings its result and its error information here.
+    /// Runs the function on the object's thread, and returns its result. Its error information is left for the calling
+    /// thread.
     HRESULT Call(const std::function<HRESULT(IUnknown&)>& function) const;
 
 private:

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-/// Bytes that the frame keeps for an instance.
+/// Reads and writes the bytes that the frame stores for an instance.
 class IStream : public IUnknown
 {
 public:
@@ -24,7 +24,7 @@ public:
     virtual HRESULT Seek(std::int64_t offset, Origin origin, std::uint64_t* position) = 0;
 };
 
-/// A stream over a buffer that grows.
+/// Creates an empty stream that grows in memory.
 ComPtr<IStream> CreateMemoryStream();
 
 enum class FileStreamMode
@@ -37,10 +37,10 @@ enum class FileStreamMode
 /// Throws a `std::filesystem::filesystem_error` when the file can't be opened.
 ComPtr<IStream> OpenFileStream(std::u16string_view path, FileStreamMode mode);
 
-/// Reads until all bytes are there or the stream ends, and reports how many there were.
+/// Reads until all bytes have arrived or the stream ends, and sets `read` to their number.
 HRESULT ReadAvailable(IStream& stream, void* bytes, std::uint32_t size, std::uint32_t& read);
 
-// Return E_FAIL when the stream ends early or takes fewer bytes than it was given.
+// These return E_FAIL when the stream ends early or accepts only some of the bytes.
 HRESULT ReadExactly(IStream& stream, void* bytes, std::uint32_t size);
 HRESULT WriteExactly(IStream& stream, const void* bytes, std::uint32_t size);
 

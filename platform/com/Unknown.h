@@ -5,9 +5,9 @@
 
 #include <cstdint>
 
-/// The root of every interface that one library offers to another.
+/// All interfaces between libraries derive from this.
 ///
-/// An interface derives from it and names itself with `static constexpr Guid Iid`.
+/// Each of them has an identifier of its own, `static constexpr Guid Iid`.
 class IUnknown
 {
 public:

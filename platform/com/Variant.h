@@ -13,7 +13,7 @@
 
 namespace VariantValue {
 
-/// The value of a node that has none. Unlike an empty value, it can't be read as a text either.
+/// Stands for a missing value. Unlike an empty value, it can't even be read as a text.
 struct Null
 {
     friend bool operator==(Null, Null) = default;
@@ -39,21 +39,21 @@ struct Error
 
 } // namespace VariantValue
 
-/// A value whose type only its sender and its receiver know.
+/// Holds a value of any of these types. Only its sender and its receiver know which.
 using Variant = std::variant<std::monostate, Text, bool, std::int8_t, std::uint8_t, std::int16_t, std::uint16_t,
                              std::int32_t, std::uint32_t, std::int64_t, std::uint64_t, float, double,
                              VariantValue::Null, VariantValue::Currency, VariantValue::Date, VariantValue::Error>;
 
-// The conversions throw a `ComError`: DISP_E_TYPEMISMATCH when the types don't fit, DISP_E_OVERFLOW when the value
-// doesn't fit.
+// These throw a `ComError` when they fail: DISP_E_TYPEMISMATCH when the type can't be converted, DISP_E_OVERFLOW when
+// the value is out of range.
 
-/// An empty value is an empty text. Truth values are "-1" and "0".
+/// Returns an empty text for an empty value, and "-1" or "0" for a truth value.
 Text ToText(const Variant& value);
 
 /// Reads the text of a calendar date, "2024-03-09".
 std::chrono::year_month_day ToDate(const Variant& value);
 
-/// A text must be a number as a whole. Reals don't become integers.
+/// The whole text must be a number. Reals can't be converted to integers.
 template <typename Number>
 Number ToNumber(const Variant& value)
 {

@@ -31,7 +31,7 @@ bool WriteNewFile(const std::filesystem::path& path, std::string_view content)
 
 void WriteFileAtomically(const std::filesystem::path& path, std::string_view content)
 {
-    // What a link points to is replaced, not the link.
+    // If the path is a link, its target is replaced, not the link.
     const std::filesystem::path target = std::filesystem::weakly_canonical(path);
     const std::filesystem::path newFile = target.native() + ToUtf8(Guid::Create().ToString());
 

@@ -48,7 +48,7 @@ std::filesystem::path GetModulePath(const void* address)
     if (!dladdr1(address, &info, reinterpret_cast<void**>(&module), RTLD_DL_LINKMAP) || !module)
         return {};
 
-    // The program itself has no name there, and `info` only knows how it was called.
+    // The program itself has no name in this list, and `info` only knows how it was called.
     const std::string_view name = module->l_name;
     return name.empty() ? std::filesystem::read_symlink("/proc/self/exe") : std::filesystem::absolute(name);
 }

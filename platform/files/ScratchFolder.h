@@ -2,11 +2,11 @@
 
 #include <filesystem>
 
-/// A new folder for temporary files. It is deleted with its content when the object is destroyed.
+/// Creates a folder for temporary files, and deletes it with its content when the object is destroyed.
 class ScratchFolder
 {
 public:
-    /// Throws a `std::filesystem::filesystem_error` when it can't be created.
+    /// Throws a `std::filesystem::filesystem_error` when the folder can't be created.
     ScratchFolder();
     ~ScratchFolder();
     ScratchFolder(const ScratchFolder&) = delete;

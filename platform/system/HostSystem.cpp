@@ -31,14 +31,14 @@ std::filesystem::path HomeFolder()
     return user ? user->pw_dir : "/";
 }
 
-/// A folder that the desktop may have moved. Relative paths don't count.
+/// Returns a folder that the user's desktop may have moved. Ignores relative paths, as the desktop's rules demand.
 std::filesystem::path DesktopFolder(const char* variable, const char* usualPlace)
 {
     const char* folder = std::getenv(variable);
     return folder && *folder == '/' ? std::filesystem::path(folder) : HomeFolder() / usualPlace;
 }
 
-/// The value of a line like `NAME="value"` in a settings file of the system.
+/// Returns the value of a line like `NAME="value"` in a settings file of the system.
 std::string ReadSetting(const std::filesystem::path& path, const std::string& name)
 {
     const std::string start = name + "=\"";
@@ -50,7 +50,7 @@ std::string ReadSetting(const std::filesystem::path& path, const std::string& na
     return {};
 }
 
-/// Desktops name it in the user's language.
+/// Desktops name this folder in the user's language.
 std::filesystem::path DocumentsFolder()
 {
     constexpr std::string_view home = "$HOME/";
@@ -68,7 +68,7 @@ ProcessorArchitecture ArchitectureOf(std::string_view machine)
     return machine.ends_with("86") ? ProcessorArchitecture::X86 : ProcessorArchitecture::Other;
 }
 
-/// Waits for its end. Other programs know nothing of our clock, so this goes by the system's.
+/// Waits for the end of the process. This uses the system's time, as other programs don't follow our clock.
 bool HasEnded(pid_t process, std::chrono::milliseconds timeLimit)
 {
     const int handle = static_cast<int>(syscall(SYS_pidfd_open, process, 0));
@@ -90,7 +90,7 @@ std::filesystem::path HostSystem::GetFolder(KnownFolder folder) const
     case KnownFolder::LocalData:
         return DesktopFolder("XDG_CACHE_HOME", ".cache");
     case KnownFolder::CommonData:
-        // Only the administrator may write where all users share.
+        // Only the administrator may write to a folder that all users share.
         return DesktopFolder("XDG_DATA_HOME", ".local/share");
     case KnownFolder::Documents:
         return DocumentsFolder();

@@ -11,11 +11,11 @@
 
 enum class KnownFolder
 {
-    /// Settings and logs that follow the user.
+    /// This folder is for settings and logs that follow the user to other machines.
     RoamingData,
-    /// Temporary files of the user on this machine.
+    /// This folder is for temporary files of the user on this machine.
     LocalData,
-    /// What all instances share.
+    /// This folder is for files that all instances share.
     CommonData,
     Documents,
 };
@@ -37,7 +37,7 @@ enum class ProcessorArchitecture
 struct SystemVersion
 {
     SystemFamily family = SystemFamily::OtherSystem;
-    /// The name that a system other than Windows gives itself.
+    /// Systems other than Windows give themselves this name.
     std::u16string name;
     int major = 0;
     int minor = 0;
@@ -47,11 +47,11 @@ struct SystemVersion
     bool isWorkstation = true;
     bool isPersonalEdition = false;
     bool isServerRelease2 = false;
-    /// The product type that Windows sells this edition as.
+    /// This is the product type of a Windows edition.
     std::uint32_t edition = 0;
 };
 
-/// What the operating system offers beyond files, so that a test can put its own in place.
+/// Offers services of the operating system. A test can replace them.
 class HostSystem
 {
 public:
@@ -76,5 +76,5 @@ public:
 
 HostSystem& GetHostSystem();
 
-/// For tests. The system must outlive everything that uses it. Null restores the real one.
+/// Lets tests replace the system. The new one must outlive everything that uses it. Null restores the real one.
 void SetHostSystem(HostSystem* system);

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <string_view>
 
-// What single characters are, whatever the process locale is.
+// These functions classify characters. They don't depend on the process locale.
 
-/// What may surround a value in a document: blank, tab, carriage return and line feed.
+/// These characters may surround a value in a document.
 constexpr std::u16string_view WhiteSpace = u" \t\r\n";
 
 constexpr bool IsWhiteSpace(char16_t unit)
@@ -25,7 +25,7 @@ constexpr bool IsAsciiLetter(char16_t unit)
     return (unit >= u'a' && unit <= u'z') || (unit >= u'A' && unit <= u'Z');
 }
 
-// A character that doesn't fit into 16 bits is written as a high and a low surrogate.
+// A character that needs more than 16 bits is written as a high and a low surrogate.
 constexpr bool IsHighSurrogate(char32_t unit)
 {
     return unit >= 0xD800 && unit < 0xDC00;
@@ -35,7 +35,7 @@ constexpr bool IsLowSurrogate(char32_t unit)
     return unit >= 0xDC00 && unit < 0xE000;
 }
 
-/// Other letters than those from a to z stay as they are.
+/// Changes only the letters from a to z.
 constexpr char16_t ToAsciiUpper(char16_t unit)
 {
     return unit >= u'a' && unit <= u'z' ? static_cast<char16_t>(unit - u'a' + u'A') : unit;

@@ -9,7 +9,7 @@
 
 namespace {
 
-/// No text is as wide as this. A larger width comes from a broken format, and would only waste memory.
+/// No real text needs more than this. A larger width comes from a broken format and would only waste memory.
 constexpr int largestSize = 512;
 
 struct Placeholder
@@ -18,7 +18,7 @@ struct Placeholder
     bool hasLeadingZeros = false;
     int width = 0;
     std::optional<int> precision;
-    /// The letter at its end; 0 when the format ends before.
+    /// This letter ends the placeholder. It is 0 when the format ends too early.
     char16_t conversion = 0;
 };
 
@@ -67,7 +67,7 @@ std::u16string ToUpper(std::u16string digits)
     return digits;
 }
 
-/// An argument as a placeholder's letter asks for it; nothing when the two don't fit.
+/// Prints an argument as the placeholder's letter demands. Returns nothing when the two don't match.
 class ArgumentPrinter
 {
 public:

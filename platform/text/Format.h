@@ -8,7 +8,7 @@
 #include <type_traits>
 #include <variant>
 
-/// One argument of `Format`; it knows its type, so that a format from a language file can do no harm.
+/// Holds one argument of `Format`. It knows its type, so a wrong format in a language file does no harm.
 class FormatArgument
 {
 public:
@@ -25,7 +25,8 @@ public:
     using Value = std::variant<std::int64_t, std::uint64_t, double, std::u16string_view>;
     const Value& Get() const { return m_value; }
 
-    /// How many bytes the integer had, so that a negative one prints as wide as it was: "%02X" of int8 -1 is "FF".
+    /// Returns how many bytes the integer had. A negative one is then printed with as many digits: "%02X" of int8 -1 is
+    /// "FF".
     unsigned Width() const { return m_width; }
 
 private:
@@ -42,11 +43,11 @@ private:
     unsigned m_width = 8;
 };
 
-/// Fills the placeholders that `printf` knows: d i u x X f g G s and %%, with the flags "-" and "0", a width, and a
+/// Fills in placeholders like those of `printf`: d i u x X f g G s and %%, with the flags "-" and "0", a width, and a
 /// precision for reals and texts. Letters for the length (h l I64) are skipped.
 ///
-/// Numbers have a decimal point whatever the process locale is. A placeholder without an argument of a fitting
-/// kind stays in the text as it is written; the argument in its place is used up.
+/// Numbers always have a decimal point. A placeholder whose argument is missing or has the wrong type stays in the text
+/// as it is written. The argument is skipped then.
 std::u16string FormatText(std::u16string_view format, std::initializer_list<FormatArgument> arguments);
 
 template <typename... Arguments>

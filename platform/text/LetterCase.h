@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// Letter case by Unicode, whatever the process locale is.
+// These follow Unicode, and don't depend on the process locale.
 
 char16_t ToLower(char16_t letter);
 bool EqualsIgnoringCase(std::u16string_view text, std::u16string_view other);

@@ -9,9 +9,11 @@
 #include <string_view>
 #include <system_error>
 
-// Numbers and their texts. The locale of the process never matters: a decimal point stays a point.
+// These convert between numbers and texts. They don't depend on the process locale: the decimal point is always a
+// point.
 
-/// True when the text was a number that fits; else the error is `invalid_argument` or `result_out_of_range`.
+/// Converts to true when the text was a number within the range of the type. Otherwise, the error is `invalid_argument`
+/// or `result_out_of_range`.
 template <typename Number>
 struct ParsedNumber
 {
@@ -21,8 +23,7 @@ struct ParsedNumber
     explicit operator bool() const { return error == std::errc(); }
 };
 
-/// Reads the whole text as a number: digits, with a minus sign for types that have one, and nothing around them.
-/// Infinity and not-a-number are no numbers here.
+/// Reads the whole text as a number. It must have no blanks and no plus sign. Infinity and not-a-number are errors.
 template <typename Number>
 ParsedNumber<Number> ParseNumber(std::u16string_view text, int base = 10)
 {

@@ -7,10 +7,10 @@
 #include <string>
 #include <string_view>
 
-/// An immutable UTF-16 text that may be absent. Copies share the characters.
+/// Holds an immutable UTF-16 text, which may be absent. Copies share the characters.
 ///
-/// An absent text compares equal to an empty one; only `IsNull` tells them apart. It travels between libraries and
-/// inside exceptions; code that builds a text uses `std::u16string`.
+/// An absent text equals an empty one; only `IsNull` tells them apart. Use this class between libraries and in
+/// exceptions, and `std::u16string` to build a text.
 class Text
 {
 public:

@@ -71,11 +71,11 @@ char32_t TakeCodePoint(std::string_view& bytes)
     return codePoint;
 }
 
-/// How many units at the beginning of the text are ASCII. Most texts are, whole.
+/// Returns how many units at the beginning of the text are ASCII. Most texts are ASCII as a whole.
 template <typename Unit>
 std::size_t AsciiLength(std::basic_string_view<Unit> text)
 {
-    // The compiler turns a block into a few instructions.
+    // The compiler can check a whole block with a few instructions.
     constexpr std::size_t block = 16;
     std::size_t length = 0;
     for (; length + block <= text.size(); length += block) {
@@ -90,7 +90,7 @@ std::size_t AsciiLength(std::basic_string_view<Unit> text)
     return length;
 }
 
-/// Moves the ASCII at the beginning of a text over to the end of another.
+/// Moves the ASCII characters at the beginning of a text to the end of another.
 template <typename From, typename To>
 void TakeAscii(std::basic_string_view<From>& from, std::basic_string<To>& to)
 {

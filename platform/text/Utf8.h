@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-/// Files, standard exceptions and the operating system hold UTF-8; everything else is UTF-16.
-/// What is malformed becomes U+FFFD, in both directions.
+/// Files, standard exceptions and the operating system use UTF-8. Everything else uses UTF-16. Malformed characters
+/// become U+FFFD in both directions.
 std::string ToUtf8(std::u16string_view text);
 std::u16string FromUtf8(std::string_view text);

@@ -12,12 +12,12 @@ namespace {
 
 std::atomic<std::uint64_t> lastId = 0;
 
-/// Kept apart from the thread's apartment: objects may be released after that has gone.
+/// This is separate from the thread's apartment, as objects may be released after the apartment has been destroyed.
 thread_local std::uint64_t idOfThread = 0;
 
 } // namespace
 
-/// A call whose caller waits for it; it lives on the caller's stack.
+/// Describes a call whose caller waits for its end. It is on the caller's stack.
 struct Apartment::PendingCall
 {
     enum class State

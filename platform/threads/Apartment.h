@@ -15,38 +15,41 @@
 
 namespace Threading {
 
-/// A chain of calls, whatever threads it runs through: the thread that began it, and how many it has entered since.
+/// Identifies a chain of calls across threads by the thread that began it. `depth` counts the threads that it has
+/// entered since.
 struct CallChain
 {
     std::uint64_t firstThread = 0;
     std::uint32_t depth = 0;
 };
 
-/// The queue through which other threads call into a thread.
+/// Lets other threads call functions on a thread.
 ///
-/// Every thread has one. It takes calls while the thread is joined (see `ApartmentScope`), and the thread serves them
-/// whenever it waits.
+/// Every thread has an apartment. It accepts calls while the thread is joined (see `ApartmentScope`), and the thread
+/// serves them whenever it waits.
 class Apartment
 {
 public:
-    /// An object of this thread that others hold. Only this thread looks into it, and empties it when it leaves.
+    /// Holds an object of this thread for other threads. Only this thread uses the inner pointer, and clears it when it
+    /// leaves.
     using HeldObject = std::shared_ptr<ComPtr<IUnknown>>;
 
-    /// The apartment of the calling thread.
+    /// Returns the apartment of the calling thread.
     static const std::shared_ptr<Apartment>& Current();
 
     Apartment();
     Apartment(const Apartment&) = delete;
     Apartment& operator=(const Apartment&) = delete;
 
-    // For any thread.
+    // Any thread may call these.
 
-    /// Runs the function on this thread and returns when it has ended; what it throws arrives at the caller. Meanwhile
-    /// the caller's thread serves calls itself. False when this thread takes no calls any more: nothing was run then.
+    /// Runs the function on this thread and returns when it has ended. Its exceptions are thrown to the caller. The
+    /// caller's thread serves calls meanwhile. Returns false without running the function when this thread accepts no
+    /// calls.
     bool Call(const std::function<void()>& function);
 
-    /// Runs the function on this thread later, and returns at once. The function must not throw. One that is still
-    /// queued when the thread leaves is destroyed there instead.
+    /// Runs the function on this thread later, and returns at once. The function must not throw. If it is still queued
+    /// when the thread leaves, it is destroyed there without running.
     bool Post(std::function<void()> function);
 
     /// Makes a wait of this thread check its condition again.
@@ -58,26 +61,26 @@ public:
     bool IsCurrent() const;
     bool HasEnded() const { return m_hasEnded; }
 
-    // For this thread alone.
+    // Only this thread may call these.
 
     HeldObject Hold(ComPtr<IUnknown> object);
 
-    /// The chain that the running code belongs to.
+    /// Returns the chain that the running code belongs to.
     const CallChain& GetChain() const { return m_chains.back(); }
 
-    /// Whether the running code, or code that waits below it, belongs to the chain from this depth on. That part of the
-    /// chain can't end before the running code does.
+    /// Returns whether the running code, or code that waits for it on this thread, belongs to the chain from this depth
+    /// on. That part of the chain can't end before the running code does.
     bool IsPartOf(const CallChain& chain) const;
 
-    /// The one wait that all others use: serves calls until the condition holds or the time is up. Returns whether it
-    /// holds. Call `Wake` after changing what the condition depends on.
+    /// Serves calls until the condition holds or the time is up. Returns whether it holds. All other waits use this
+    /// one. Call `Wake` after you have changed something that the condition depends on.
     bool WaitUntil(const std::function<bool()>& isOver, std::chrono::milliseconds timeout) noexcept;
 
-    /// Serves the calls that have arrived, then lets the event loop handle what is there.
+    /// Serves the calls that have arrived, then lets the event loop handle the events that have arrived.
     void Pump();
     void ServeCalls();
 
-    /// Joins the loop of a UI toolkit to this thread's waits; null takes it away.
+    /// Makes the waits of this thread run the event loop of a UI toolkit. Null removes it.
     void SetEventLoop(std::shared_ptr<IEventLoop> eventLoop);
 
 private:
@@ -111,13 +114,13 @@ private:
     bool m_isJoined = false;
     bool m_isWoken = false;
 
-    // Touched by this thread alone.
+    // Only this thread uses the following members.
     std::vector<CallChain> m_chains;
     std::uint32_t m_joinCount = 0;
     std::unordered_set<HeldObject> m_heldObjects;
 };
 
-/// Joins the calling thread for the life of the object: from now on its objects can be called from other threads.
+/// Joins the calling thread for the life of the object. Meanwhile, other threads can call the thread's objects.
 ///
 /// When the outermost scope ends, the thread releases all its objects that other threads hold, and later calls fail.
 class ApartmentScope

@@ -2,27 +2,27 @@
 
 #include <chrono>
 
-/// A wait without end.
+/// Stands for a wait without a time limit.
 constexpr std::chrono::milliseconds Forever = std::chrono::milliseconds::max();
 
-/// The time as all code sees it. Waits, sleeps and time stamps go by it, so that a test can put its own in place.
+/// Tells the time. All waits, sleeps and time stamps use it, so that tests can replace it.
 class Clock
 {
 public:
     virtual ~Clock() = default;
 
-    /// The time since some moment in the past; nobody can set it back.
+    /// Returns the time since some moment in the past. It never goes back.
     virtual std::chrono::milliseconds Now() const;
-    /// The time of day and the date.
+    /// Returns the date and the time of day.
     virtual std::chrono::system_clock::time_point CurrentTime() const;
-    /// Calls to objects of this thread are served meanwhile.
+    /// Serves calls to objects of this thread meanwhile.
     virtual void Sleep(std::chrono::milliseconds duration);
 
-    /// How long a wait that ends at `deadline` may block before it looks at the clock again.
+    /// Returns how long a wait that ends at `deadline` may block before it must check the clock again.
     virtual std::chrono::milliseconds BlockingTime(std::chrono::milliseconds deadline) { return deadline - Now(); }
 };
 
 Clock& GetClock();
 
-/// For tests. The clock must outlive everything that uses it. Null restores the system's clock.
+/// Lets tests replace the clock. The new one must outlive everything that uses it. Null restores the system's clock.
 void SetClock(Clock* clock);

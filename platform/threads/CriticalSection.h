@@ -4,12 +4,12 @@
 
 namespace Threading {
 
-/// A lock that the thread that holds it may take again.
+/// The thread that holds this lock may take it again.
 using CCriticalSection = std::recursive_mutex;
 
 } // namespace Threading
 
-/// Holds a lock to the end of the scope, or to an early `Unlock`. A null pointer means that there is nothing to lock.
+/// Holds a lock until the end of the scope or an earlier `Unlock`. Does nothing for a null pointer.
 class CAutoLock
 {
 public:

@@ -4,7 +4,7 @@
 
 namespace Threading {
 
-/// A signal from one thread to others.
+/// Sends a signal from one thread to others.
 class CEvent : public Waitable
 {
 public:

@@ -4,22 +4,23 @@
 
 namespace Threading {
 
-/// The event loop of a UI toolkit, as the waits of its thread see it.
+/// Connects the event loop of a UI toolkit with the waits of its thread.
 ///
-/// The toolkit's loop runs the thread while nobody waits; a wait runs the loop. Calls of other threads are served by
-/// the wait itself, never inside `ProcessEvents`. So an implementation drops keyboard and mouse input exactly while
-/// `ProcessEvents` runs, and a dialog that a served call opens, which runs a loop of its own, gets its input.
+/// The toolkit's loop runs the thread until some code waits. That wait then runs the loop with `ProcessEvents`, and
+/// serves the calls of other threads itself, between these calls. An implementation discards keyboard and mouse input
+/// while `ProcessEvents` runs, but not while a served call shows a dialog.
 class IEventLoop
 {
 public:
     virtual ~IEventLoop() = default;
 
-    /// Something has arrived for the thread. Ends `ProcessEvents`: the one that runs, or else the next one at once.
-    /// When the toolkit runs the loop, it is to call `ServeCalls` of the thread's apartment soon.
-    /// Comes from any thread, with locks held: only leave a note for the loop.
+    /// This is called when something has arrived for the thread. Ends `ProcessEvents` at once: the running call, or
+    /// else the next one. When the toolkit runs the loop, it must soon call `ServeCalls` of the thread's apartment. Any
+    /// thread may call this while it holds locks, so only leave a note for the loop.
     virtual void Wake() = 0;
 
-    /// Handles the events of the thread's windows until `Wake`, or until the time is up: at least what is there.
+    /// Handles the events of the thread's windows until `Wake`, or until the time is up. Always handles the events that
+    /// have already arrived.
     virtual void ProcessEvents(std::chrono::milliseconds longest) = 0;
 };
 

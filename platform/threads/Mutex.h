@@ -8,7 +8,7 @@
 
 namespace Threading {
 
-/// A lock that belongs to the thread that took it, which may take it again. One whose owner has ended is free.
+/// Locks for one thread, which may take the mutex again. The mutex is free when its owner has ended.
 class CMutex : public Waitable
 {
 public:

@@ -8,7 +8,7 @@ namespace Threading {
 
 struct ThreadInfo::Thread
 {
-    /// Shared with the thread, which may outlive this.
+    /// The thread shares this event, as it may outlive this object.
     std::shared_ptr<CEvent> end = std::make_shared<CEvent>(CEvent::Mode::ManualReset);
     std::thread thread;
 
@@ -17,7 +17,7 @@ struct ThreadInfo::Thread
         if (!thread.joinable())
             return;
         if (end->TryTake())
-            thread.join(); // It ends in a moment, and then frees its memory.
+            thread.join(); // The thread ends in a moment, and joining it frees its memory.
         else
             thread.detach();
     }
@@ -28,7 +28,7 @@ ThreadInfo ThreadInfo::Start(std::function<void()> function)
     auto started = std::make_shared<Thread>();
     try {
         started->thread = std::thread([function = std::move(function), end = started->end]() mutable noexcept {
-            std::exchange(function, nullptr)(); // What it holds is released before the end.
+            std::exchange(function, nullptr)(); // This releases what the function holds before the end is signalled.
             end->Set();
         });
     } catch (const std::system_error&) {

@@ -7,22 +7,23 @@
 
 namespace Threading {
 
-/// A thread that was started. Copies mean the same thread.
+/// Refers to a thread that was started. Copies refer to the same thread.
 class ThreadInfo
 {
 public:
-    /// No thread.
+    /// Refers to no thread.
     ThreadInfo() = default;
 
-    /// Starts a thread that runs the function, which must not throw. No thread when the system has none to give.
+    /// Starts a thread that runs the function, which must not throw. The result is invalid when no thread can be
+    /// started.
     static ThreadInfo Start(std::function<void()> function);
 
     bool IsValid() const { return m_thread != nullptr; }
 
-    /// Signalled once the thread has ended.
+    /// Returns an object that is signalled when the thread has ended.
     Waitable& GetHandle() const;
 
-    /// Forgets the thread; one that runs goes on by itself.
+    /// Forgets the thread. If it is still running, it goes on.
     void Close();
 
     friend bool operator==(const ThreadInfo&, const ThreadInfo&) = default;

@@ -9,7 +9,7 @@ namespace Threading {
 
 bool Waitable::TryTakeAll(std::initializer_list<Waitable*> objects)
 {
-    // Everybody locks them in the same order.
+    // All threads must lock the objects in the same order.
     std::vector<Waitable*> sorted(objects);
     std::ranges::sort(sorted, std::less());
     std::vector<std::unique_lock<std::mutex>> locks;

@@ -8,7 +8,7 @@ namespace Threading {
 
 class Apartment;
 
-/// Something that a thread can wait for with the functions of Wait.h.
+/// Threads can wait for such an object with the functions of Wait.h.
 class Waitable
 {
 public:
@@ -17,23 +17,23 @@ public:
     Waitable(const Waitable&) = delete;
     Waitable& operator=(const Waitable&) = delete;
 
-    /// Whether a wait for it is over. This also takes a signal that ends only one wait.
+    /// Returns whether a wait for the object is over. Takes the signal if it ends only one wait.
     bool TryTake()
     {
         const std::lock_guard lock(m_lock);
         return TakeSignal();
     }
 
-    /// Takes the signals of all objects when all are signalled, or none. No object may occur twice.
+    /// Takes the signals of all objects if all are signalled, otherwise none. No object may occur twice.
     static bool TryTakeAll(std::initializer_list<Waitable*> objects);
 
     void AddWaiter(Apartment& thread);
     void RemoveWaiter(Apartment& thread);
 
 protected:
-    /// Called with the lock held.
+    /// This is called with the lock held.
     virtual bool TakeSignal() = 0;
-    /// What `TakeSignal` would return. Override it when taking the signal changes the object.
+    /// Returns what `TakeSignal` would return. Override it when taking the signal changes the object.
     virtual bool HasSignal() { return TakeSignal(); }
 
     /// Call it, with the lock held, after a change that may end a wait.

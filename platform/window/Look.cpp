@@ -45,7 +45,7 @@ QFont ControlFont(Font font, int pixels)
 
 void ApplyLook(QWidget& root)
 {
-    QPalette palette{QColor(Colour::Page)}; // derives the rest
+    QPalette palette{QColor(Colour::Page)}; // Qt derives the other colours.
     for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
         palette.setColor(role, Colour::Ink);
         palette.setColor(QPalette::Disabled, role, Colour::Faint);

@@ -430,7 +430,7 @@ void Plot::resizeEvent(QResizeEvent*)
 
 bool Plot::SaveImage(const std::filesystem::path& file) const
 {
-    constexpr int sharpness = 3; // 300 dots an inch
+    constexpr int sharpness = 3; // This gives 300 dots per inch.
     QImage image(standardSize * sharpness, QImage::Format_RGB32);
     image.setDevicePixelRatio(sharpness);
     QPainter painter(&image);

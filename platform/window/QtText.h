@@ -9,7 +9,7 @@ inline QString ToQt(std::u16string_view text)
     return QString::fromUtf16(text.data(), static_cast<qsizetype>(text.size()));
 }
 
-/// For buttons and tabs, which would otherwise take an "&" for the mark of a shortcut.
+/// Use it for buttons and tabs, which would otherwise take an "&" for the mark of a shortcut.
 inline QString ToQtLabel(std::u16string_view text)
 {
     return ToQt(text).replace(u'&', QLatin1String("&&"));

@@ -7,14 +7,14 @@
 
 namespace Xml {
 
-/// A name and the namespace that gives it its meaning, as they stand in a document.
+/// Refers to a name and its namespace in a document.
 struct QualifiedNameView
 {
     std::u16string_view namespaceUri;
     std::u16string_view name;
 };
 
-/// The same, kept.
+/// Holds a copy of a name and its namespace.
 struct QualifiedName
 {
     std::u16string namespaceUri;
@@ -26,12 +26,12 @@ struct QualifiedName
     }
 };
 
-/// Which child elements may follow each other. It is an automaton with a state for each place where the schema names
-/// an element, so that a list is checked in one pass, however the groups of the schema nest.
+/// Describes which child elements may follow each other. It is an automaton with a state for each place where the
+/// schema names an element. So a list is checked in one pass, however deep the groups of the schema are nested.
 class ContentModel
 {
 public:
-    /// A piece of the model under construction: the states that it can begin and end with.
+    /// Describes a part of the model while it is being built, by the states that the part can begin and end with.
     struct Part
     {
         std::vector<std::size_t> first;
@@ -42,23 +42,23 @@ public:
     Part AddElement(QualifiedName name);
     Part AddSequence(const Part& part, const Part& next);
     Part AddChoice(const Part& part, const Part& other);
-    /// The part any number of times in a row, but at least once unless it is optional.
+    /// Allows the part any number of times in a row, but at least once unless it is optional.
     Part AddRepetition(Part part);
     /// Ends the construction.
     void SetWhole(const Part& part);
 
     bool Mentions(const QualifiedNameView& name) const;
 
-    /// Walks along the children of one element.
+    /// Checks the children of one element, one after the other.
     class Walk
     {
     public:
         explicit Walk(const ContentModel& model);
 
-        /// Returns false, and stays where it is, when no such element may come next.
+        /// Returns false and changes nothing when no such element may come next.
         bool Take(const QualifiedNameView& name);
         bool IsComplete() const;
-        /// The names that may come next, for messages.
+        /// Returns the names that may come next, for messages.
         std::u16string Expected() const;
 
     private:
@@ -76,7 +76,7 @@ private:
 
     void Connect(const Part& part, const Part& next);
 
-    /// The first one stands before all children.
+    /// The first state is the one before all children.
     std::vector<State> m_states = std::vector<State>(1);
 };
 

@@ -6,7 +6,7 @@ namespace Xml {
 
 namespace {
 
-/// What is written for the character; empty when it needs no escape.
+/// Returns what is written for the character, or an empty text when it needs no escape.
 constexpr std::u16string_view EscapeOf(char16_t unit, Place place)
 {
     const auto inAttribute = [place](std::u16string_view text) {

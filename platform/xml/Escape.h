@@ -11,10 +11,10 @@ enum class Place
     Attribute,
 };
 
-/// Appends the text as it is written between tags, or in the double quotes of an attribute.
+/// Appends the text with the escapes that it needs between tags, or in the double quotes of an attribute.
 void AppendEscaped(std::u16string& xml, std::u16string_view text, Place place);
 
-/// The text as XML can hold it: cut at a NUL, other forbidden characters replaced.
+/// Returns the text as XML can hold it. It is cut at a NUL, and other forbidden characters are replaced.
 std::u16string ToXmlCharacters(std::u16string_view text);
 
 } // namespace Xml

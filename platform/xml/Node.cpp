@@ -21,7 +21,7 @@ NodeData& GetElement(const Node& node)
     return data;
 }
 
-/// Comments and instructions have no way to write their own end.
+/// Comments and instructions can't escape the characters that end them.
 void RefuseTerminator(NodeType type, std::u16string_view value)
 {
     const bool endsComment = value.find(u"--") != value.npos || value.ends_with(u'-');

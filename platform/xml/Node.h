@@ -22,12 +22,12 @@ enum class NodeType : std::uint8_t
     Document = 9,
 };
 
-/// A counted handle to a node. It keeps the node and its document alive, also after the node was removed.
+/// Refers to a node. The handle keeps the node and its document alive, even when the node was removed.
 ///
-/// A default-constructed handle is empty. Calling anything but the tests on it throws a `ComError` with E_POINTER.
-/// Views that it returns hold until that node is changed or let go.
+/// A default-constructed handle is empty. Its functions throw a `ComError` with E_POINTER, except for the tests and
+/// comparisons. Text views that a handle returns are valid until the node is changed or destroyed.
 ///
-/// Several threads may read a document while nobody changes it.
+/// Several threads may read a document while no thread changes it.
 class Node
 {
 public:
@@ -43,62 +43,63 @@ public:
     NodeType Type() const;
     bool IsElement() const { return *this && Type() == NodeType::Element; }
 
-    /// The name as it is written, with its prefix. Nodes without a name have "#text", "#comment", "#document".
+    /// Returns the name as it is written, with its prefix. Nodes without a name have "#text", "#comment", "#document".
     std::u16string_view Name() const;
     std::u16string_view BaseName() const;
     std::u16string_view Prefix() const;
     std::u16string_view NamespaceUri() const;
 
-    /// The value of an attribute, a text or a comment. An element has none: DISP_E_TYPEMISMATCH is thrown.
+    /// Returns the value of an attribute, a text or a comment. Throws a `ComError` with DISP_E_TYPEMISMATCH for an
+    /// element, which has none.
     std::u16string_view Value() const;
-    /// XML cannot hold every character: the value ends at a NUL, and other forbidden ones become U+FFFD.
+    /// XML can't hold every character. The value is cut at a NUL, and other forbidden characters become U+FFFD.
     void SetValue(std::u16string_view value);
 
-    /// All text below the node in one, without white space around it.
+    /// Returns all text below the node as one text, without white space around it.
     std::u16string InnerText() const;
-    /// Replaces all children by one text.
+    /// Replaces all children by a single text.
     void SetInnerText(std::u16string_view text);
 
     Node Parent() const;
     Node FirstChild() const;
     Node LastChild() const;
     Node NextSibling() const;
-    /// As they are now; later changes of the tree don't change the list.
+    /// Returns the current children. Later changes of the tree don't change the list.
     std::vector<Node> Children() const;
-    /// The document that the node belongs to, also when it was removed; a document is its own.
+    /// Returns the document that the node belongs to, even when it was removed. A document returns itself.
     Document OwnerDocument() const;
 
-    // Attributes, in their written order; namespace declarations are among them. Only elements have any.
+    // Only elements have attributes. They keep their written order, and include the namespace declarations.
     std::size_t AttributeCount() const;
     Node AttributeAt(std::size_t index) const;
-    /// By its written name; empty when there is none.
+    /// Finds an attribute by its written name. Returns an empty handle when there is none.
     Node FindAttribute(std::u16string_view name) const;
-    /// The value by the attribute's written name; an empty text when there is none.
+    /// Returns the value of an attribute by its written name, or an empty text when there is none.
     std::u16string_view GetAttribute(std::u16string_view name) const;
-    /// A replaced attribute keeps its place, a new one goes last. Throws for anything but an element.
+    /// A replaced attribute keeps its place. A new one is added at the end. Throws when the node isn't an element.
     void SetAttribute(std::u16string_view name, std::u16string_view value);
     void SetAttribute(std::u16string_view name, std::int64_t value);
-    /// Adds an attribute that was created alone, or takes the place of the one with its name.
+    /// Adds an attribute that was created separately, or replaces the one with the same name.
     void SetAttributeNode(const Node& attribute);
     bool RemoveAttribute(std::u16string_view name);
 
-    // An inserted node is removed from its old parent first, even if that is in another document.
+    // These first remove the inserted node from its old parent, even if that is in another document.
     Node AppendChild(const Node& child);
     /// Appends when `next` is empty.
     Node InsertBefore(const Node& child, const Node& next);
-    /// Returns an empty handle when it is no child of this node.
+    /// Returns an empty handle when `child` is no child of this node.
     Node RemoveChild(const Node& child);
     Node ReplaceChild(const Node& replacement, const Node& child);
-    /// A copy without a parent, in the same document. The copy of a document is another document.
+    /// Returns a copy without a parent in the same document. A copy of a document is a new document.
     Node Clone(bool deep) const;
 
-    /// The first match in document order; see Query.h for the language. Empty when nothing matches.
+    /// Returns the first match in document order, or an empty handle. Query.h describes the query language.
     Node SelectSingleNode(std::u16string_view query) const;
-    /// All matches in document order, as they are now.
+    /// Returns all current matches in document order.
     std::vector<Node> SelectNodes(std::u16string_view query) const;
 
-    /// The node as a text that loads on its own: an element carries the namespaces that it uses. In a
-    /// document, carriage return and line feed follow each node at the top.
+    /// Returns the node as a text that can be loaded on its own, so an element declares all namespaces that it uses. In
+    /// a document, carriage return and line feed follow each node at the top level.
     std::u16string ToXml() const;
 
 protected:

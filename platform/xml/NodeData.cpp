@@ -27,7 +27,7 @@ void DeleteAll(NodeData* root) noexcept
     }
 }
 
-/// Calls the function for the node, all below it, and all their attributes.
+/// Calls the function for the node, all nodes below it, and all their attributes.
 template <typename Function>
 void ForEachNode(NodeData& top, Function function)
 {

@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-// What stands behind the handles: the nodes, and the trees that they form.
+// Handles (`Node`) refer to these nodes and the trees that they form.
 
 namespace Xml {
 
@@ -18,7 +18,7 @@ constexpr std::u16string_view DeclarationUri = u"http://www.w3.org/2000/xmlns/";
 constexpr std::u16string_view XmlPrefixUri = u"http://www.w3.org/XML/1998/namespace";
 constexpr std::u16string_view StylesheetUri = u"http://www.w3.org/1999/XSL/Transform";
 
-/// A name as it is written, and the namespace that it stands for. Many nodes share one.
+/// Holds a name as it is written, and its namespace. Many nodes share one.
 class NodeName
 {
 public:
@@ -29,7 +29,8 @@ public:
     std::u16string_view Base() const { return Qualified().substr(m_baseStart); }
     std::u16string_view Uri() const { return m_uri; }
 
-    /// The node was created by its written name alone: the declarations around it say what its prefix stands for.
+    /// Returns whether the node was created by its written name alone. The declarations around it then tell what its
+    /// prefix stands for.
     bool IsUnresolved() const { return m_baseStart != 0 && m_uri.empty(); }
 
 private:
@@ -40,22 +41,22 @@ private:
 
 using NamePtr = std::shared_ptr<const NodeName>;
 
-/// A prefix and what it stands for.
+/// Pairs a prefix with the namespace that it stands for.
 struct Declaration
 {
     std::u16string_view prefix;
     std::u16string_view uri;
 };
 
-/// The prefixes of a document's queries.
+/// Holds the prefixes of a document's queries.
 struct SelectionPrefixes
 {
     std::u16string text;
     std::vector<std::pair<std::u16string, std::u16string>> uris;
 };
 
-/// A document, or nodes that have been created or removed and stand alone. It lives as long as somebody holds one
-/// of its nodes, or a tree that came from it.
+/// Holds a document, or a node outside any document, because it was created or removed. A tree lives as long as there
+/// are handles to its nodes, or other trees that belong to its document.
 class alignas(16) Tree
 {
 public:
@@ -69,7 +70,7 @@ public:
 
     NodeData* Root() const { return m_root; }
     void SetRoot(NodeData* root) { m_root = root; }
-    /// The tree of the document that this one belongs to; a document's tree is its own.
+    /// Returns the tree of the document that this one belongs to. A document's tree returns itself.
     Tree& DocumentTree() { return m_document ? *m_document : *this; }
 
     SelectionPrefixes selectionPrefixes;
@@ -82,8 +83,8 @@ private:
     Tree* m_document;
 };
 
-/// The tree of a node and the number of handles to the node, as one value that changes at once: a thread may let
-/// go of a handle while another moves the node. While there is a handle, the node counts as one reference to its tree.
+/// Holds the tree of a node and the number of handles to the node in one atomic value, as a thread may release a handle
+/// while another thread moves the node. While there are handles, the node counts as one reference to its tree.
 class TreeLink
 {
 public:
@@ -106,7 +107,7 @@ private:
     std::atomic<std::uint64_t> m_bits;
 };
 
-/// The children or the attributes of a node.
+/// Links the children or the attributes of a node.
 struct NodeChain
 {
     NodeData* first = nullptr;
@@ -131,11 +132,11 @@ struct NodeData
     NodeChain attributes;
     std::u16string value;
 
-    /// Where a node of the type stands below this one.
+    /// Returns the chain that holds nodes of this type.
     NodeChain& ChainOf(NodeType nodeType) { return nodeType == NodeType::Attribute ? attributes : children; }
 };
 
-/// Elements and documents have no value, only nodes below them.
+/// Returns false for elements and documents, which only have nodes below them.
 constexpr bool HasValue(NodeType type)
 {
     return type != NodeType::Element && type != NodeType::Document;
@@ -145,7 +146,7 @@ constexpr bool IsText(NodeType type)
     return type == NodeType::Text || type == NodeType::CData;
 }
 
-/// Turns nodes into handles and back.
+/// Converts nodes to handles and back.
 struct NodeAccess
 {
     static Node ToNode(NodeData* data) { return Node(data); }
@@ -154,41 +155,42 @@ struct NodeAccess
     static NodeData& Get(const Node& node);
 };
 
-/// The names of nodes that have none of their own, such as "#text".
+/// Returns the name of nodes that have none of their own, such as "#text".
 const NamePtr& NameOf(NodeType type);
 
-/// The node after this one in document order, attributes left out; empty at the end of what stands below `top`.
+/// Returns the next node in document order, without attributes. Returns null after the last node below `top`.
 NodeData* NextBelow(const NodeData& top, const NodeData& node);
 
-/// True for the top itself and all below it.
+/// Returns true for `top` itself and all nodes below it.
 bool IsWithin(const NodeData& node, const NodeData& top);
 
 NodeData* FindAttribute(const NodeData& element, std::u16string_view name);
 
-/// What "xmlns" or "xmlns:p" declares; nothing for any other attribute.
+/// Returns what "xmlns" or "xmlns:p" declares, or nothing for any other attribute.
 std::optional<Declaration> ToDeclaration(const NodeData& attribute);
 
-/// What the prefix stands for at the element; empty when nothing declares it.
+/// Returns the namespace that the prefix stands for at the element. It is empty when nothing declares the prefix.
 std::u16string_view FindNamespace(const NodeData* element, std::u16string_view prefix);
 std::u16string_view NamespaceOf(const NodeData& node);
 
-/// The node's name for another place: what its prefix stands for here is kept.
+/// Returns the node's name together with the namespace that its prefix stands for here. Use it to move a node to
+/// another place.
 NamePtr ResolvedName(const NodeData& node);
 
-/// A new attribute or child behind the others.
+/// Adds a new attribute or child after the others.
 NodeData& AppendNew(NodeData& parent, NodeType type, NamePtr name);
 
-/// A node alone in a tree of its own, that belongs to the document of the given tree.
+/// Creates a node in a tree of its own, which belongs to the document of the given tree.
 NodeData* CreateAlone(Tree& tree, NodeType type, NamePtr name);
 
-/// An empty document. It goes when the first handle to it goes.
+/// Creates an empty document. It lives until the last handle to it is released.
 NodeData* CreateDocument();
 
-/// Takes the node out of its parent into a tree of its own. The caller holds it.
+/// Moves the node from its parent to a tree of its own. The caller must hold a handle to it.
 void Detach(NodeData& node);
 
-/// Puts a node that stands alone among the attributes or children of its new parent; last when `next` is empty.
-/// The caller holds both.
+/// Inserts a node without a parent among the attributes or children of its new parent, at the end when `next` is null.
+/// The caller must hold handles to both.
 void Attach(NodeData& parent, NodeData& node, NodeData* next);
 
 } // namespace Xml

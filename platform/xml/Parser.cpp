@@ -44,8 +44,8 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path)
     return std::move(bytes).str();
 }
 
-/// The names that the text has used. libxml2 has each part of a name at one address, which serves as the key.
-/// A name that had to make room for another is simply made again.
+/// Keeps the names that the text has used. libxml2 stores each part of a name only once, so its address serves as the
+/// key. A name that was replaced by another is simply created again.
 class NameCache
 {
 public:
@@ -79,7 +79,7 @@ private:
     std::array<Entry, 512> m_entries;
 };
 
-/// One attribute in what libxml2 hands over with an element.
+/// Describes an attribute as libxml2 passes it with an element.
 struct ParsedAttribute
 {
     Characters base;
@@ -95,8 +95,8 @@ struct ParsedDeclaration
     Characters uri;
 };
 
-/// Says for each attribute of the start tag that the parser has just read whether it declares a namespace: libxml2
-/// hands these over apart from the others. No "<" can stand inside a tag, so the last one is its beginning.
+/// Returns for each attribute of the current start tag whether it declares a namespace, as libxml2 passes declarations
+/// separately. A tag can't contain another "<", so the last one is its beginning.
 std::vector<bool> FindDeclarations(const xmlParserInput& input)
 {
     const std::string_view read = ToView(input.base, input.cur);
@@ -117,7 +117,7 @@ std::vector<bool> FindDeclarations(const xmlParserInput& input)
     return isDeclaration;
 }
 
-/// A node takes memory even when it is empty.
+/// Even an empty node takes memory. It counts as this many bytes.
 constexpr std::size_t smallestNode = std::string_view("<a/>").size();
 
 /// Builds the tree from what libxml2 reads.
@@ -171,7 +171,7 @@ private:
     std::exception_ptr m_exception;
 };
 
-/// A method as libxml2 calls it: no exception may cross it, and nothing is built after a failure.
+/// Lets libxml2 call a method. Exceptions must not reach libxml2, and nothing is built after a failure.
 template <typename... Arguments, void (Parser::*Method)(xmlParserCtxtPtr, Arguments...)>
 struct Parser::Callback<Method>
 {
@@ -372,8 +372,8 @@ void Parser::RefuseReference(xmlParserCtxtPtr, Characters name)
     Fail(XML_ERR_UNDECLARED_ENTITY, u"Entity '" + FromUtf8(ToView(name)) + u"' is not defined in the text itself.");
 }
 
-/// An entity that stands in another file is made one of this text, so that libxml2 never opens anything. One that must
-/// not be read is left unknown, and a reference to it fails.
+/// Reads an entity from another file itself, so that libxml2 never opens one. An entity that must not be read stays
+/// undeclared, and a reference to it fails.
 void Parser::DeclareEntity(xmlParserCtxtPtr context, Characters name, int type, Characters publicId,
                            Characters systemId, xmlChar* content)
 {
@@ -393,7 +393,7 @@ void Parser::DeclareEntity(xmlParserCtxtPtr context, Characters name, int type, 
     xmlSAX2EntityDecl(context, name, internalType, nullptr, nullptr, reinterpret_cast<xmlChar*>(text->data()));
 }
 
-/// Entities that are used again and again can make a small text fill all memory.
+/// Fails when the document grows too much. Entities that are used many times can make a small text fill all memory.
 void Parser::Account(std::size_t size)
 {
     constexpr std::size_t alwaysAllowed = 10'000'000;

@@ -8,15 +8,15 @@
 
 namespace Xml {
 
-/// How `ParseBytes` takes its text.
+/// Tells `ParseBytes` how to read its text.
 struct ByteOptions
 {
-    /// The text is UTF-8 whatever it says of itself.
+    /// The text is UTF-8, even if it names another encoding.
     bool ignoreEncoding = false;
     bool keepWhiteSpace = false;
-    /// Where entities may stand in files of their own; empty when they may not.
+    /// Entities may be in files of this folder. When it is empty, they must be in the text.
     std::filesystem::path entityFolder = {};
-    /// Names the source in an error.
+    /// An error names this as its source.
     std::string url = {};
 };
 

@@ -19,7 +19,7 @@ namespace {
 
 using Nodes = std::vector<NodeData*>;
 
-/// The queries that were parsed before. Most are written in the program; some name an identifier, so there is a limit.
+/// Keeps queries that were parsed before. Their number is limited, as some contain identifiers and so differ each time.
 class QueryCache
 {
 public:
@@ -58,7 +58,7 @@ auto AddTo(Nodes& nodes)
     };
 }
 
-/// Nodes in document order stand below one another only if two neighbours do.
+/// Returns whether any node contains another. In document order, it is enough to compare neighbours.
 bool AnyContainsNext(std::span<NodeData* const> nodes)
 {
     return std::adjacent_find(nodes.begin(), nodes.end(), [](const NodeData* node, const NodeData* next) {
@@ -66,7 +66,7 @@ bool AnyContainsNext(std::span<NodeData* const> nodes)
            }) != nodes.end();
 }
 
-/// Each node once, in the order in which the document holds them.
+/// Returns each node once, in document order.
 Nodes InDocumentOrder(const Nodes& nodes)
 {
     if (nodes.size() < 2)
@@ -90,8 +90,8 @@ Nodes InDocumentOrder(const Nodes& nodes)
     return ordered;
 }
 
-/// One evaluation of a query. Methods that take a function call it for each node found until that returns false, and
-/// then return false, too.
+/// Evaluates a query. Methods that take a function call it for each match until it returns false. They then return
+/// false, too.
 class Search
 {
 public:
@@ -106,7 +106,7 @@ public:
 private:
     using StepIterator = std::vector<Step>::const_iterator;
 
-    /// The end of the steps that find nodes in document order when each is followed to the end before the next.
+    /// Returns the end of the steps that can be followed node by node and still find matches in document order.
     static StepIterator EndOfOrder(StepIterator begin, StepIterator end);
 
     template <typename Function>
@@ -276,7 +276,7 @@ void ForEachMatch(NodeData& context, std::u16string_view query, const Function& 
     Search(context).ForEachMatch(*cache.Get(query), context, function);
 }
 
-/// The name in "./@name" or "@name", by far the most frequent queries; empty for any other.
+/// Returns the name in "./@name" or "@name", which are by far the most frequent queries. It is empty for others.
 std::u16string_view PlainAttributeName(std::u16string_view query)
 {
     if (query.starts_with(u"./"))

@@ -7,9 +7,9 @@
 
 // The query language of `Node::SelectSingleNode` and `Node::SelectNodes`.
 //
-// A query is a path of steps from the node that it is asked of, and yields nodes in document order, each once:
+// A query is a path of steps that starts at a node. It returns each match once, in document order:
 //
-//     /                 from the document, whatever node is asked; from the topmost node where it stands in none
+//     /                 starts at the document, or at the topmost node when that is in no document
 //     //                at any depth below; at the beginning of a query, anywhere in the document
 //     .   ..            the node itself, its parent
 //     Name   *          children that are elements
@@ -21,19 +21,19 @@
 // nodes found has that value), `not(condition)`, or several joined by `and`. A number alone is a position, and
 // positions count from 0 among the nodes that the step finds in one parent.
 //
-// A name without a prefix matches what is written without one, whatever the default namespace. A prefix that the
-// document's selection namespaces declare matches by namespace, however the document writes it; any other matches
-// as it is written.
+// A name without a prefix matches names that are written without one, whatever the default namespace is. A prefix that
+// the document's selection namespaces declare matches by namespace, whatever prefix the document uses. Any other prefix
+// must match as it is written.
 //
-// There are no functions, no axes by name and no further operators. A query is trusted text of the program: put no
-// outside text into one, but compare values in code.
+// There are no functions, no named axes and no further operators. Never put text from outside into a query. Compare
+// such values in code.
 
 namespace Xml {
 
-/// The first match in document order, or none. Throws a `ComError` that describes what is wrong with the query.
+/// Returns the first match in document order, or null. Throws a `ComError` that describes what is wrong with the query.
 NodeData* SelectFirst(NodeData& context, std::u16string_view query);
 
-/// All matches in document order.
+/// Returns all matches in document order.
 std::vector<NodeData*> SelectAll(NodeData& context, std::u16string_view query);
 
 } // namespace Xml

@@ -13,7 +13,7 @@ namespace Xml {
 
 namespace {
 
-/// A query within these limits needs no noticeable stack.
+/// These limits keep the parser from using too much stack.
 constexpr int maximalDepth = 32;
 constexpr std::size_t maximalSteps = 256;
 constexpr double maximalPosition = 1e9;
@@ -107,7 +107,7 @@ void QueryParser::ParseStep(Path& path, bool isDeep)
     step.hasPosition = std::any_of(step.conditions.begin(), step.conditions.end(), [](const Condition& condition) {
         return condition.kind == Condition::Kind::Position;
     });
-    // A position counts within one parent, so that such a step has to be asked of each parent.
+    // A position counts within one parent, so such a step must be evaluated for each parent.
     if (isDeep && step.axis == Axis::Child && !step.hasPosition)
         step.axis = Axis::Descendant;
     else if (isDeep)
@@ -218,7 +218,7 @@ std::variant<std::u16string, double> QueryParser::ParseValue()
     return number.value;
 }
 
-/// The next character that is no space.
+/// Skips white space and returns the next character.
 char16_t QueryParser::Peek()
 {
     while (m_position < m_text.size() && IsWhiteSpace(m_text[m_position]))

@@ -7,7 +7,7 @@
 #include <variant>
 #include <vector>
 
-// A query as it was understood; Query.h describes the language.
+// These structures describe a parsed query. Query.h describes the language.
 
 namespace Xml {
 
@@ -25,7 +25,7 @@ enum class Axis
     Alternatives,
 };
 
-/// An element's or attribute's name in a query; empty for "*".
+/// Holds the name of an element or attribute in a query. It is empty for "*".
 struct NameTest
 {
     std::u16string written;
@@ -66,7 +66,7 @@ struct Condition
     std::vector<Condition> operands = {};
 };
 
-/// Throws a `ComError` that says what is wrong, and where.
+/// Throws a `ComError` that tells what is wrong, and where.
 Path ParseQuery(std::u16string_view text);
 
 } // namespace Xml

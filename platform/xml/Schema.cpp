@@ -40,7 +40,7 @@ struct Word
     Value value;
 };
 
-/// The value of an attribute that knows only these words.
+/// Returns the value of an attribute that allows only these words.
 template <typename Value, std::size_t Count>
 std::optional<Value> ReadWord(const Node& declaration, std::u16string_view name, const Word<Value> (&words)[Count])
 {
@@ -72,7 +72,8 @@ std::optional<bool> ReadRequired(const Node& declaration)
     return ReadWord<bool>(declaration, u"required", {{u"yes", true}, {u"no", false}});
 }
 
-/// Attributes about data types have a prefix, which tells "dt:type" from the "type" that refers to a declaration.
+/// Attributes that describe data types have a prefix. It distinguishes "dt:type" from "type", which refers to a
+/// declaration.
 std::u16string_view ReadDataTypeAttribute(const Node& declaration, std::u16string_view baseName)
 {
     for (std::size_t i = 0; i < declaration.AttributeCount(); ++i) {
@@ -96,7 +97,8 @@ std::vector<std::u16string> SplitWords(std::u16string_view text)
     }
 }
 
-/// The declarations below another one. Those of other namespaces are notes for other readers.
+/// Returns the declarations below another one. Ignores elements of other namespaces, which are meant for other
+/// programs.
 std::vector<Node> ReadDeclarations(const Node& parent, std::initializer_list<std::u16string_view> known)
 {
     std::vector<Node> declarations;
@@ -110,7 +112,7 @@ std::vector<Node> ReadDeclarations(const Node& parent, std::initializer_list<std
     return declarations;
 }
 
-/// The data type stands on the declaration itself or on a "datatype" below it.
+/// Finds the data type on the declaration itself or on a "datatype" below it.
 std::optional<ValueType> ReadValueType(const Node& declaration)
 {
     if (const auto name = ReadDataTypeAttribute(declaration, u"type"); !name.empty())
@@ -174,7 +176,7 @@ public:
     }
 
 private:
-    /// A reference without prefix is to the schema itself.
+    /// A reference without prefix refers to the schema itself.
     QualifiedName ReadReference(const Node& reference) const
     {
         const std::u16string written = ReadMandatory(reference, u"type");
@@ -232,7 +234,7 @@ private:
             return {};
         if (order != Order::Many)
             return *whole;
-        // Any of them, in any number.
+        // The elements may come in any order and number.
         whole->isOptional = true;
         return m_type.children.AddRepetition(*whole);
     }
@@ -257,7 +259,7 @@ private:
 
     std::u16string m_namespace;
     const Schema& m_schema;
-    /// Declared inside the element type, and known only there.
+    /// These types are declared inside the element type and known only there.
     AttributeTypes m_ownTypes;
     ElementType m_type;
 };

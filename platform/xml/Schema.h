@@ -22,18 +22,18 @@ struct AttributeType
     std::optional<std::u16string> defaultValue;
 };
 
-/// By name.
+/// The key is the name.
 using AttributeTypes = std::map<std::u16string, std::shared_ptr<const AttributeType>, std::less<>>;
 
-/// An attribute that an element may have.
+/// Describes an attribute that an element may have.
 struct AttributeUse
 {
     QualifiedName name;
-    /// The prefix that the schema writes; empty when the attribute is of the schema's own namespace.
+    /// The schema uses this prefix. It is empty when the attribute belongs to the schema's own namespace.
     std::u16string prefix;
-    /// Null when another schema declares it.
+    /// This is null when another schema declares the attribute.
     std::shared_ptr<const AttributeType> type;
-    /// These stand in place of what the type says.
+    /// These override the settings of the type.
     std::optional<bool> isRequired;
     std::optional<std::u16string> defaultValue;
 };
@@ -50,14 +50,14 @@ struct ElementType
     ContentModel children;
 };
 
-/// A data-reduced schema: the element and attribute types of one namespace.
+/// Holds the element and attribute types of one namespace, as a data-reduced schema declares them.
 class Schema
 {
 public:
-    /// Throws a `ComError` whose description says what is wrong.
+    /// Throws a `ComError` that describes what is wrong.
     Schema(std::u16string_view namespaceUri, const Document& document);
 
-    /// Null when the schema doesn't declare it.
+    /// Returns null when the schema doesn't declare the element.
     const ElementType* FindElementType(std::u16string_view name) const;
     std::shared_ptr<const AttributeType> FindAttributeType(std::u16string_view name) const;
 

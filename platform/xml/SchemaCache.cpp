@@ -16,7 +16,7 @@ namespace {
 
 using Schemas = std::map<std::u16string, std::shared_ptr<const Schema>, std::less<>>;
 
-/// Why a document breaks its schema.
+/// Tells why a document violates its schema.
 struct Violation
 {
     std::u16string reason;
@@ -28,7 +28,7 @@ template <typename... Arguments>
     throw Violation{Format(format, arguments...)};
 }
 
-/// Attributes that belong to the language itself and need no declaration.
+/// Returns whether the attribute belongs to XML itself and needs no declaration.
 bool IsBuiltIn(const Node& attribute)
 {
     return attribute.Name() == u"xmlns" || attribute.Prefix() == u"xmlns" || attribute.Prefix() == u"xml";
@@ -41,7 +41,7 @@ QualifiedNameView NameOf(const Node& attribute, const Node& element)
     return {owner.NamespaceUri(), attribute.BaseName()};
 }
 
-/// The name to write for an attribute that the document lacks. Its namespace is declared where it isn't in scope.
+/// Returns the name with which a missing attribute is added. Declares its namespace at the element if necessary.
 std::u16string WrittenName(Node& element, const AttributeUse& use)
 {
     if (use.name.namespaceUri == element.NamespaceUri())
@@ -86,7 +86,7 @@ private:
         return schema == m_schemas.end() ? nullptr : schema->second.get();
     }
 
-    /// Null when the attribute's namespace has no schema.
+    /// Returns null when the attribute's namespace has no schema.
     std::shared_ptr<const AttributeType> FindType(const AttributeUse& use) const
     {
         if (use.type)
@@ -172,7 +172,7 @@ private:
 
 } // namespace
 
-/// Schemas are replaced, never changed, so that documents are checked without a lock.
+/// Holds the current schemas. They are replaced and never changed, so documents are checked without a lock.
 struct SchemaCache::Contents
 {
     std::shared_ptr<const Schemas> Get() const

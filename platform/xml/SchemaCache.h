@@ -8,7 +8,7 @@
 
 namespace Xml {
 
-/// The data-reduced schemas of an installation by the namespace that documents name them with.
+/// Keeps the data-reduced schemas of an installation by their namespaces.
 ///
 /// Any thread may use it.
 class SchemaCache
@@ -17,7 +17,7 @@ public:
     SchemaCache();
     ~SchemaCache();
 
-    /// Throws a `ComError` whose description says what is wrong with the file.
+    /// Throws a `ComError` that describes what is wrong with the schema.
     void Add(std::u16string_view namespaceUri, const std::filesystem::path& path);
     void Add(std::u16string_view namespaceUri, const Document& schema);
     bool Contains(std::u16string_view namespaceUri) const;

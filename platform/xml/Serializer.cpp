@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::u16string_view lineEnd = u"\r\n";
 
-/// Writes a node and all below it, without recursion, so deep trees need no stack.
+/// Writes a node and everything below it. It works without recursion, so deep trees need no stack.
 class Serializer
 {
 public:
@@ -45,9 +45,9 @@ private:
 
     bool m_isDocument = false;
     std::u16string m_text;
-    /// Declarations that hold where the writer stands, the innermost last.
+    /// These declarations apply at the current place. The innermost comes last.
     std::vector<Scope> m_scopes;
-    /// Declarations around the topmost element that it takes along.
+    /// The topmost element also gets these declarations, which surround it in its document.
     std::vector<Declaration> m_outer;
 };
 
@@ -69,7 +69,8 @@ bool IsUsedBelow(const NodeData& top, const Declaration& declaration)
     return false;
 }
 
-/// The namespace that an element's own declaration must name: that of the element, if it has one by the same prefix.
+/// Returns the declaration with the element's namespace if the element uses the same prefix, as the two must not
+/// contradict each other.
 Declaration Corrected(const NodeData& element, Declaration declaration)
 {
     if (element.name->Prefix() == declaration.prefix && !element.name->Uri().empty())
@@ -194,7 +195,8 @@ void Serializer::FindOuterDeclarations(const NodeData& top)
     }
 }
 
-/// Declares what the name needs and no declaration around the element gives. The element's own ones are not touched.
+/// Declares the namespace of the name unless a declaration already applies. The element's own declarations are not
+/// changed.
 void Serializer::DeclareWhatIsMissing(const NodeData& element, const NodeName& name)
 {
     if (name.IsUnresolved() || name.Uri() == DeclarationUri || name.Uri() == XmlPrefixUri)

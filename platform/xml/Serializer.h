@@ -6,10 +6,10 @@
 
 namespace Xml {
 
-/// The node as a text that loads on its own.
+/// Returns the node as a text that can be loaded on its own.
 std::u16string Serialize(const NodeData& node);
 
-/// All text below the node in one, without white space around it; the value of a node that has one.
+/// Returns all text below the node as one text, without white space around it. For a node with a value, returns that.
 std::u16string TextBelow(const NodeData& node);
 
 } // namespace Xml

@@ -37,7 +37,7 @@ using ContextPtr = std::unique_ptr<xsltTransformContext, Deleter<xsltFreeTransfo
 using PreferencesPtr = std::unique_ptr<xsltSecurityPrefs, Deleter<xsltFreeSecurityPrefs>>;
 using BufferPtr = std::unique_ptr<xmlBuffer, Deleter<xmlBufferFree>>;
 
-/// Collects what the libraries complain about on this thread while it lives.
+/// Collects the error messages of the libraries on this thread during its life.
 class Complaints
 {
 public:
@@ -109,7 +109,7 @@ DocumentPtr ToLibraryDocument(const Node& node, const Complaints& complaints)
     return document;
 }
 
-/// Other stylesheets would be read from files while this one is compiled.
+/// Throws when the stylesheet refers to others. The library would read them from files.
 void RefuseOtherFiles(const Document& stylesheet)
 {
     const NodeData& root = NodeAccess::Get(stylesheet.DocumentElement());
@@ -142,7 +142,7 @@ PreferencesPtr ForbidEverything()
     return preferences;
 }
 
-/// They are texts, whatever they hold, and no expressions.
+/// Passes the parameters as plain texts, which are never evaluated as expressions.
 void SetParameters(xsltTransformContext& context, const Parameters& parameters)
 {
     for (const auto& [name, value] : parameters) {

@@ -32,7 +32,7 @@ bool IsBoolean(std::u16string_view text)
     return text == u"0" || text == u"1" || text == u"true" || text == u"false";
 }
 
-/// A blank has been trimmed away.
+/// An empty text is accepted, too, as a blank has been trimmed away.
 bool IsCharacter(std::u16string_view text)
 {
     const bool isPair = text.size() == 2 && IsHighSurrogate(text[0]);
@@ -68,7 +68,7 @@ bool IsNotEmpty(std::u16string_view text)
     return !text.empty();
 }
 
-/// In the pattern a 0 stands for any digit.
+/// Removes the pattern from the beginning of the text, or returns false. A 0 in the pattern stands for any digit.
 bool TakePattern(std::u16string_view& text, std::u16string_view pattern)
 {
     const auto matches = [](char16_t c, char16_t wanted) { return wanted == u'0' ? IsDigit(c) : c == wanted; };
@@ -140,7 +140,7 @@ bool IsDateTimeWithZone(std::u16string_view text)
 constexpr struct
 {
     std::u16string_view name;
-    /// Null accepts any text.
+    /// A null pointer accepts any text.
     bool (*accepts)(std::u16string_view);
 } types[] = {
     {u"string", nullptr},
