@@ -65,7 +65,7 @@ public:
     /// Aborts the current request when the channel has taken too long to answer it.
     void AbortWhenSilent();
 
-    // For the worker thread.
+    // Only the worker thread may call these.
 
     /// Asks the device once for each connection. The user is told when it is not the expected one or doesn't answer.
     bool IsExpectedDevice();

@@ -44,7 +44,7 @@ enum class ValveTest : std::int32_t
 
 namespace Element {
 
-// A log. The cells of a row are separated by commas.
+// This document holds the rows of a log. Commas separate the cells of a row.
 //
 //     <GridView viewId="2000003"><GridControl controlId="19005"><GirdRows><row value="..."/></GirdRows></GridControl>
 //     </GridView>
@@ -53,7 +53,8 @@ constexpr XmlName GridControl = u"GridControl";
 constexpr XmlName GridRows = u"GirdRows";
 constexpr XmlName Row = u"row";
 
-// A histogram: <GraphData viewId="2000100"><Channel1><StepValue x="0" y="12.5"/></Channel1></GraphData>
+// This document holds a histogram: <GraphData viewId="2000100"><Channel1><StepValue x="0"
+// y="12.5"/></Channel1></GraphData>
 constexpr XmlName GraphData = u"GraphData";
 constexpr XmlName Channel1 = u"Channel1";
 constexpr XmlName StepValue = u"StepValue";

@@ -12,7 +12,7 @@ using XmlName = std::u16string_view;
 /// Elements are grouped by document.
 namespace Element {
 
-// The pages of a control. A page has a `TabbedContainer` around it when it is a tab.
+// This document describes the pages of a control. A page has a `TabbedContainer` around it when it is a tab.
 //
 //     <UILayoutDescription progId="...">
 //       <NavigationArea hide="0"><Entry label="Identification" assignedApplicationViewId="7" .../></NavigationArea>
@@ -35,10 +35,10 @@ constexpr XmlName Choice = u"Choice";
 constexpr XmlName BitEnumeratorList = u"BitEnumeratorList";
 constexpr XmlName BitEnumerator = u"BitEnumerator";
 
-// The state of each page, in a `NavigationArea`: <ApplicationView viewID="7" state="3" semanticError=""/>
+// A `NavigationArea` can also hold the state of each page: <ApplicationView viewID="7" state="3" semanticError=""/>
 constexpr XmlName ApplicationView = u"ApplicationView";
 
-// What a page asks for, and the answer.
+// A page asks for values with the first document, and gets the second.
 //
 //     <ListOfControls id="7"><Control tag="12" showInstanceDatasetIcon="0"/></ListOfControls>
 //     <ViewData preEditActionFlag="0"><ControlData tag="12" parameterID="12" value="0.5" .../></ViewData>
@@ -47,21 +47,21 @@ constexpr XmlName Control = u"Control";
 constexpr XmlName ViewData = u"ViewData";
 constexpr XmlName ControlData = u"ControlData";
 
-// A value for the stored data set: <ApplyData parameterId="12" newValue="0.5"/>
+// This element sets a value of the stored data set: <ApplyData parameterId="12" newValue="0.5"/>
 constexpr XmlName ApplyData = u"ApplyData";
 
-// A page of a device method. The control returns its `Response`.
+// A device method shows such a page. The control returns its `Response`.
 //
 //     <MethodPage><UILayoutDescription/><ControlData/><Response clicked="1"/></MethodPage>
 constexpr XmlName MethodPage = u"MethodPage";
 constexpr XmlName Response = u"Response";
 
-// What a control wants to be printed for a function:
-// <UserDocumentation functionId="3"><DocumentationData/></UserDocumentation>
+// A control supplies the document to print for a function like this: <UserDocumentation
+// functionId="3"><DocumentationData/></UserDocumentation>
 constexpr XmlName UserDocumentation = u"UserDocumentation";
 constexpr XmlName DocumentationData = u"DocumentationData";
 
-// The parameters that the user observes: <ObserveUIParams><Parameter parameterID="12" .../></ObserveUIParams>
+// This document lists the observed parameters: <ObserveUIParams><Parameter parameterID="12" .../></ObserveUIParams>
 constexpr XmlName ObserveUIParams = u"ObserveUIParams";
 constexpr XmlName Parameter = u"Parameter";
 

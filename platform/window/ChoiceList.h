@@ -3,7 +3,7 @@
 #include <QComboBox>
 #include <functional>
 
-/// A drop-down list that reports what the user chooses. Selections by code run no handler.
+/// Shows a drop-down list and reports what the user chooses. Selections by code run no handler.
 class ChoiceList : public QComboBox
 {
 public:

@@ -2,7 +2,7 @@
 
 #include <QDateEdit>
 
-/// A date field that accepts a date typed in full, such as 2021-07-15. Qt's own field skips parts of it.
+/// Accepts a date typed in full, such as 2021-07-15. Qt's own field skips parts of it.
 class DateField : public QDateEdit
 {
 public:

@@ -3,7 +3,7 @@
 #include <QLineEdit>
 #include <functional>
 
-/// A text field that can refuse what the user enters.
+/// Shows a text field that can refuse what the user enters.
 ///
 /// Text set with `setText` isn't checked.
 class EditField : public QLineEdit

@@ -20,7 +20,7 @@ namespace {
 
 const QEvent::Type wakeEvent = static_cast<QEvent::Type>(QEvent::registerEventType());
 
-/// The event loop of the `QApplication`, while there is one.
+/// This is the event loop of the `QApplication`, while there is one.
 std::shared_ptr<EventLoop> current;
 
 /// Returns the key or mouse button of an event, or nothing when the keyboard only repeats it.

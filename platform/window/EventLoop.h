@@ -19,7 +19,7 @@ class QDialog;
 class EventLoop : public QObject, public Threading::IEventLoop
 {
 public:
-    /// A mouse button, or a key.
+    /// Holds either a mouse button or a key.
     using Switch = std::pair<Qt::MouseButton, int>;
 
     /// Call it on the thread of the `QApplication`. Further calls do nothing. Throws a `ComError` on another thread and
@@ -50,7 +50,7 @@ private:
     int Show(std::unique_ptr<QDialog> dialog);
 
     std::atomic<bool> m_isWoken = false;
-    /// The number of nested calls of `ProcessEvents`.
+    /// Counts the nested calls of `ProcessEvents`.
     int m_waits = 0;
     std::set<Switch> m_lostPresses;
     std::vector<HeldEvent> m_heldReleases;

@@ -22,7 +22,7 @@ private:
     bool m_isCurrent = true;
 };
 
-/// A lamp. When it is off, its shape differs too, so that users don't have to rely on the colour.
+/// Shows a lamp. When it is off, its shape differs, too, so that users don't have to rely on the colour.
 class Led : public QWidget
 {
 public:

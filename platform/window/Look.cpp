@@ -15,7 +15,7 @@ constexpr int toolTipWidth = 300;
 struct Typeface
 {
     const char* family;
-    /// The size at which all typefaces are equally wide.
+    /// All typefaces are equally wide at these sizes.
     int pixels;
 };
 

@@ -17,7 +17,7 @@ constexpr QRgb grid = 0xffe3e6e9, axisLine = 0xff808080;
 constexpr QSize standardSize(680, 256);
 constexpr int textPixels = 11;
 constexpr int optionSize = 24;
-/// The space to the right of the buttons, for the title of the right axis.
+/// This space to the right of the buttons is for the title of the right axis.
 constexpr int optionMargin = 90;
 constexpr double shortestTime = 5, longestTime = 30 * 24 * 60 * 60;
 
@@ -33,7 +33,7 @@ bool IsUsable(const Plot::Axis& axis)
            axis.span > std::max(smallest, std::abs(axis.minimum) * smallest);
 }
 
-/// A button with a drawn sign, sharp at every scaling.
+/// Draws the sign of a button, so that it is sharp at every scaling.
 class OptionButton : public QAbstractButton
 {
 public:

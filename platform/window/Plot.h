@@ -10,8 +10,8 @@
 
 class QAbstractButton;
 
-/// A chart of channels over a common x axis. Each channel has its own value axis. The first is on the left, the second
-/// on the right, and further ones are not shown.
+/// Draws a chart of channels over a common x axis. Each channel has its own value axis. The first is on the left, the
+/// second on the right, and further ones are not shown.
 class Plot : public QWidget
 {
 public:
@@ -20,7 +20,7 @@ public:
         QString title{};
         double minimum = 0;
         double span = 100;
-        /// The colour of the title and the labels.
+        /// The title and the labels have this colour.
         QRgb colour = 0xff1f252b;
 
         double GetMaximum() const { return minimum + span; }

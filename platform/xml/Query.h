@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// The query language of `Node::SelectSingleNode` and `Node::SelectNodes`.
+// `Node::SelectSingleNode` and `Node::SelectNodes` use this query language.
 //
 // A query is a path of steps that starts at a node. It returns each match once, in document order:
 //
