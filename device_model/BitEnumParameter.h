@@ -2,7 +2,7 @@
 
 #include "device_model/ListedValueParameter.h"
 
-/// A set of flags. The list names bits; a bit that it doesn't name may be set, too.
+/// Holds a set of flags. The list gives names to bits, but other bits can be set, too.
 class CBitEnumParameter final : public CListedValueParameter
 {
 public:

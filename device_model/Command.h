@@ -9,7 +9,7 @@
 #include <span>
 #include <string_view>
 
-// The commands of a device: constant tables that read like the pages of its manual.
+// The commands of a device are constant tables, which read like the pages of its manual.
 //
 //     constexpr CTransactionItem identity[] = {
 //         Constant(254), {691}, {711}, {715, 0xF8}, {693, 0x07},
@@ -21,22 +21,23 @@
 //         {0, {{{}, identity}}, identityCodes},
 //     };
 
-/// One field of a request or a response: a parameter, an element of an array, or a constant byte.
+/// Describes one field of a request or a response: a parameter, an element of an array, or a constant byte.
 struct CTransactionItem
 {
-    /// Where the path starts, when there is one.
+    /// The path starts at this parameter, if there is a path.
     std::int32_t parameterId = 0;
-    /// The bits that the value takes in bytes that it shares with its neighbours; 0 when it has bytes of its own.
+    /// When the value shares its bytes with its neighbours, these are its bits. The mask is 0 when it has bytes of its
+    /// own.
     std::uint32_t mask = 0;
     IndexPath path{};
     std::optional<std::uint8_t> constant = std::nullopt;
 
     constexpr bool IsIndexed() const { return !path.IsEmpty(); }
-    /// How many bytes the neighbours share at least.
+    /// Returns how many of the shared bytes the mask covers.
     constexpr std::size_t GetGroupLength() const { return (std::bit_width(mask) + 7) / 8; }
 };
 
-/// A fixed byte of a request. The device may answer any other byte in its place.
+/// Makes a fixed byte of a request. The device may answer any other byte in its place.
 constexpr CTransactionItem Constant(std::uint8_t value)
 {
     return {.constant = value};
@@ -44,7 +45,7 @@ constexpr CTransactionItem Constant(std::uint8_t value)
 
 using TransactionItems = std::span<const CTransactionItem>;
 
-/// How serious a response of the device is.
+/// Says how serious a response of the device is.
 enum class ResponseCodeType : std::int32_t
 {
     Success = 0,
@@ -56,7 +57,7 @@ enum class ResponseCodeType : std::int32_t
     MiscellaneousError = 6,
 };
 
-/// Whether the device has carried out the command nevertheless.
+/// Returns whether the device has carried out the command in spite of the response code.
 constexpr bool IsWarning(ResponseCodeType type)
 {
     return type == ResponseCodeType::MiscellaneousWarning || type == ResponseCodeType::DataEntryWarning;
@@ -66,29 +67,29 @@ struct CHARTResponseCode
 {
     std::uint8_t code;
     ResponseCodeType type;
-    /// A text key.
+    /// This is a text key.
     std::u16string_view description;
 };
 
-/// One exchange of a command. The items follow each other as the bytes do.
+/// Describes one exchange of a command. The items are in the order of the bytes.
 struct CTransaction
 {
     TransactionItems request{};
     TransactionItems response{};
-    /// Codes that have another meaning here than in the rest of the command.
+    /// These codes have another meaning here than in the rest of the command.
     std::span<const CHARTResponseCode> responseCodes{};
 };
 
 struct CCommand
 {
     std::int32_t number;
-    /// By their numbers. Most commands have one, and an empty second.
+    /// These are transactions 0 and 1. Most commands have only the first, and the second is empty.
     std::array<CTransaction, 2> transactions{};
     std::span<const CHARTResponseCode> responseCodes{};
-    /// From number 2 on.
+    /// These are the transactions from number 2 on.
     std::span<const CTransaction> furtherTransactions{};
 
-    /// Null when the command has none of this number.
+    /// Returns null when the command has no transaction of this number.
     constexpr const CTransaction* FindTransaction(std::int32_t transactionNumber) const
     {
         const auto index = static_cast<std::size_t>(transactionNumber);
@@ -97,9 +98,9 @@ struct CCommand
         const std::size_t further = index - transactions.size();
         return further < furtherTransactions.size() ? &furtherTransactions[further] : nullptr;
     }
-    /// Null when the command doesn't know the code.
+    /// Returns null when the command doesn't know the code.
     constexpr const CHARTResponseCode* FindResponseCode(std::uint8_t code) const { return Find(responseCodes, code); }
-    /// The same, but the codes of the transaction take precedence.
+    /// Looks among the codes of the transaction first, and then among those of the command.
     constexpr const CHARTResponseCode* FindResponseCode(std::int32_t transactionNumber, std::uint8_t code) const
     {
         const CTransaction* transaction = FindTransaction(transactionNumber);

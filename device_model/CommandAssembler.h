@@ -12,8 +12,8 @@ class ICommonServices;
 class ICommunicationOptimizer;
 class IParameters;
 
-/// Builds the data of requests from the active data set and stores the data of responses in it. An unknown command or
-/// transaction has no data.
+/// Builds the data of requests from the active data set, and stores the data of responses in it. When the command or
+/// the transaction is unknown, there are no data.
 class CCommandAssembler
 {
 public:
@@ -23,13 +23,13 @@ public:
 
     std::vector<std::uint8_t> AssembleRequest(const CCommandIdentifier& identifier) const;
 
-    /// How many bytes the response has.
+    /// Returns how many bytes the response should have.
     std::size_t GetResponseLength(const CCommandIdentifier& identifier) const;
-    /// Throws a `CBaseException` when the response is too short; what came before that stays stored. The optimizer, if
-    /// there is one, learns which parameters have arrived.
+    /// Stores the values of a response. Throws a `CBaseException` when the response is too short, but the values before
+    /// the missing ones stay stored. If there is an optimizer, the parameters that have arrived may be read again.
     void DisassembleResponse(const CCommandIdentifier& identifier, std::span<const std::uint8_t> response,
                              ICommunicationOptimizer* optimizer) const;
-    /// Call it after a failed exchange. The parameters of the response no longer count as the device's values.
+    /// Marks the parameters of the response as no longer valid. Call it after a failed exchange.
     void InvalidateResponseParameters(const CCommandIdentifier& identifier) const;
 
 private:

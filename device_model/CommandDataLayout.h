@@ -9,9 +9,9 @@
 class CPrimitiveParameter;
 class IVirtualMemory;
 
-/// Where the items of a request or a response lie in its bytes.
+/// Works out where the items of a request or a response lie in its bytes.
 ///
-/// Request them in order. Each item follows the one before, unless both have masks with no bit in common: then they
+/// Ask for the items in their order. Each one follows the one before. Only neighbours whose masks have no bit in common
 /// share bytes.
 class CCommandDataLayout
 {
@@ -24,9 +24,9 @@ public:
         std::size_t GetEnd() const { return offset + length; }
     };
 
-    /// The size is that of the item's value.
+    /// Returns the place of the next item. The size is that of its value.
     Field Place(const CTransactionItem& item, std::size_t size);
-    /// How many bytes all items so far take.
+    /// Returns how many bytes the items take so far.
     std::size_t GetLength() const { return m_field.GetEnd(); }
 
 private:
@@ -34,12 +34,13 @@ private:
     std::uint32_t m_usedBits = 0;
 };
 
-/// The parameter that the item stands for now. Throws a `CBaseException` when there is none.
+/// Returns the parameter that the item currently stands for. Throws a `CBaseException` when there is none.
 CPrimitiveParameter& GetItemParameter(const IVirtualMemory& memory, const CTransactionItem& item);
-/// Null for a constant, and when a code that selects a device variable says that there is none.
+/// Returns null for a constant, and for an item that currently stands for no parameter: a device may leave one of its
+/// dynamic variables unassigned.
 CPrimitiveParameter* FindItemParameter(const IVirtualMemory& memory, const CTransactionItem& item,
                                        IndexSource source = IndexSource::Stored);
 
-/// The size of the item's value, whichever parameter is selected. Throws a `CBaseException` when the item leads
-/// nowhere.
+/// Returns the size of the item's value, which doesn't depend on the parameter that is selected. Throws a
+/// `CBaseException` when the item's path leads to no parameter.
 std::size_t GetItemSize(const IVirtualMemory& memory, const CTransactionItem& item);

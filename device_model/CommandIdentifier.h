@@ -10,13 +10,14 @@ struct ParameterPreset
     std::int32_t value;
 };
 
-/// Identifies a command and one of its transactions, with the value that must be set before it is sent.
+/// Names a command and one of its transactions, and the values that must be set before it is sent.
 struct CCommandIdentifier
 {
     std::int32_t commandNumber = -1;
     std::int32_t transactionNumber = -1;
 
-    /// The parameter that selects an element, and the element's index; no parameter is 0.
+    /// Selects one element of an array: this parameter must have the number of the element. Without an array, the id is
+    /// 0.
     ParameterPreset index{0, 0};
     std::vector<ParameterPreset> readPresets{};
     std::vector<ParameterPreset> writePresets{};

@@ -19,11 +19,11 @@ class CCommandSelector
 public:
     explicit CCommandSelector(ICommonServices& services);
 
-    /// The first command of a parameter and direction is the one that counts.
+    /// Only the first command for a parameter and a direction counts. Later ones are ignored.
     void AddCommandForParameter(std::int32_t parameterId, CCommandIdentifier identifier, TransferDirection direction);
 
     bool HasReadCommand(std::int32_t parameterId) const;
-    /// Logs and throws a `CBaseException` when there is none.
+    /// Writes to the log and throws a `CBaseException` when there is no such command.
     const CCommandIdentifier& GetCommandIdentifierForParameter(std::int32_t parameterId,
                                                                TransferDirection direction) const;
 

@@ -4,7 +4,7 @@
 #include "device_model/INameLookup.h"
 #include "runtime/Conversions.h"
 
-/// Keeps commands apart from the parameters in the lookup that they share.
+/// Parameters and commands share the lookup, so commands get ids of their own range.
 static std::int32_t GetLookupId(std::int32_t number)
 {
     constexpr std::int32_t firstId = 30000;

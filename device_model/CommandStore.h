@@ -8,19 +8,19 @@
 
 class ICommonServices;
 
-/// The commands of the device by their numbers. It is filled at the start and only read afterwards.
+/// Finds the commands of the device by their numbers. It is filled at the start and only read afterwards.
 class CCommandStore
 {
 public:
     explicit CCommandStore(ICommonServices& services);
 
-    /// The first command of a number stays. Its name, which is its number, is entered in the lookup.
-    /// The command must outlive the store.
+    /// Adds a command, which must outlive the store. If the number is taken, the first command stays. The command's
+    /// name is its number, and is entered in the lookup.
     void AddCommand(const CCommand& command);
     void AddCommand(const CCommand&&) = delete;
-    /// Null when there is none.
+    /// Returns null when there is no such command.
     const CCommand* GetCommand(std::int32_t number) const;
-    /// An unknown one has no items.
+    /// Returns an empty transaction when the command or the transaction is unknown.
     CTransaction GetTransaction(const CCommandIdentifier& identifier) const;
     void RemoveCommand(std::int32_t number);
 

@@ -5,10 +5,10 @@ class IHistogramDataCallback;
 class ITestResposneCallback;
 class IVirtualMemory;
 
-// Some device methods can also bring data into an open window. They then show no pages, and pass errors on to the
-// caller. Call them through `IOperations::UseMethod`.
+// Some device methods can also fetch data for an open window. They then show no pages, and the caller gets their
+// errors. Call them through `IOperations::UseMethod`.
 
-/// Moves the valve, and shows how it responds.
+/// Moves the valve and shows how it responds.
 class IGraphTest
 {
 public:
@@ -23,7 +23,7 @@ public:
     virtual void ReadHistogram(IHistogramDataCallback& callback, IVirtualMemory& dataSet) = 0;
 };
 
-/// Reads the records of a log, and sends them to the controls as a `GridView` document.
+/// Reads the records of a log and sends them to the controls as a `GridView` document.
 class IGridDataReader
 {
 public:

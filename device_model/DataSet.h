@@ -2,39 +2,40 @@
 
 #include <cstdint>
 
-/// The data sets of an instance. Short-lived ones of methods have no id.
+/// Identifies a data set of an instance. The short-lived data sets of methods have no id.
 enum class DataSetId : std::int32_t
 {
     None = 0,
-    /// The stored configuration.
+    /// Holds the stored configuration.
     Offline = 1,
-    /// What was read from the device.
+    /// Holds what was read from the device.
     Online = 2,
 };
 
-/// Whose values a data set holds. The working copy of a method has the kind of its original.
+/// Says whether a data set holds the configuration or the device's values. A method's working copy has the kind of its
+/// original.
 enum class DataSetKind : std::uint8_t
 {
     Offline = 0,
     Online = 1,
 };
 
-/// What is known of a stored value.
+/// Says where a stored value comes from.
 enum class ValueOrigin : std::uint8_t
 {
-    /// A default or a copy from elsewhere. The device may have another value.
+    /// The value is a default or a copy from elsewhere. The device may have another one.
     Unknown,
-    /// Read from the device.
+    /// The value was read from the device.
     Device,
-    /// Changed here. The device may not have it yet.
+    /// The value was changed here. The device may not have it yet.
     Changed,
 };
 
 enum class ImageView : std::uint8_t
 {
-    /// The stored values: what is saved, and what requests to the device carry.
+    /// These values are saved, and requests to the device carry them.
     Stored,
-    /// The values that an open edit changes; without an edit, the stored ones.
+    /// These are the values that the user is editing. When no edit is open, they are the stored ones.
     Working,
     Both,
 };

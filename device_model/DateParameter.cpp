@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Takes the digits up to the separator; -1 when there are none, or too many.
+/// Takes the digits up to the separator. Returns -1 when there are none, or too many.
 int TakeNumber(std::u16string_view& text, std::size_t maximumDigits)
 {
     const std::size_t end = std::min(text.find(u'-'), text.size());
@@ -26,14 +26,14 @@ CDateParameter::CDateParameter(IVirtualMemory& memory, const ParameterDefinition
 {
 }
 
-/// A byte of the value.
+/// Describes one byte of the value.
 struct CDateParameter::Field
 {
     std::size_t offset;
     int first;
     int last;
     TextKey error;
-    /// What the byte 0 stands for.
+    /// This is the number that the byte 0 stands for.
     int base = 0;
 
     bool Holds(int value) const { return value >= first && value <= last; }
@@ -71,7 +71,7 @@ std::optional<std::u16string> CDateParameter::SetFromEngineeringValue(std::u16st
     const int year = TakeNumber(text, 4);
     const int month = TakeNumber(text, 2);
     const int day = TakeNumber(text, 2);
-    // The device takes the 31st of any month, too.
+    // The device accepts the 31st of any month, so this does, too.
     if (!text.empty() || !Year.Holds(year) || !Month.Holds(month) || !Day.Holds(day))
         return GetLanguageText(TextKey{u"DATEPARAMETER_INVALID_DATE_FORMAT"}).ToString();
 

@@ -2,7 +2,7 @@
 
 #include "device_model/PrimitiveParameter.h"
 
-/// A date between 1900 and 2155. Its text is "2021-07-15".
+/// Holds a date between 1900 and 2155. Its text looks like "2021-07-15".
 class CDateParameter final : public CPrimitiveParameter
 {
 public:
@@ -15,7 +15,7 @@ public:
     int GetDay() const { return Get(Day); }
     int GetMonth() const { return Get(Month); }
     int GetYear() const { return Get(Year); }
-    // These throw `std::range_error`, with a text for the user, and change nothing then.
+    // When the number is out of range, these throw a `std::range_error` with a text for the user, and change nothing.
     void SetDay(int day) { Set(Day, day); }
     void SetMonth(int month) { Set(Month, month); }
     void SetYear(int year) { Set(Year, year); }

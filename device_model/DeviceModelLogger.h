@@ -2,7 +2,7 @@
 
 #include "device_model/IDeviceModelLogger.h"
 
-/// Writes to the core's log, where it also notes its own start and end.
+/// Writes the entries of the device model to the core's log. It also logs its own start and end.
 class CDeviceModelLogger final : public IDeviceModelLogger
 {
 public:

@@ -2,7 +2,7 @@
 
 #include "device_model/ListedValueParameter.h"
 
-/// A number that is one of its listed values.
+/// Holds a number that must be one of the listed values.
 class CEnumParameter final : public CListedValueParameter
 {
 public:
@@ -11,7 +11,7 @@ public:
     void ApplyDefaultValue() override;
     bool IsValueDefined(std::uint32_t value) const { return FindValue(value) != nullptr; }
     std::u16string GetCurrentValueDescription() const { return GetValueDescription(GetCurrentValue()); }
-    /// The position of the current value in the list; 0 when it is not listed.
+    /// Returns the position of the current value in the list, or 0 when it isn't listed.
     std::size_t GetCurrentValueIndex() const;
 
 private:

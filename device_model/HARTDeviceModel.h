@@ -26,21 +26,21 @@
 #include <string_view>
 #include <vector>
 
-/// The model of one instance. It knows how devices work in general. Initializers tell it what this one has:
+/// Models the device of one instance. It knows how devices work in general, and initializers tell it what this one has:
 ///
 ///     CHARTDeviceModel model(library, offlineProgId, onlineProgId);
 ///     model.Initialize(CreateInitializers(model));
 class CHARTDeviceModel final : public IDeviceModel
 {
 public:
-    /// The ProgIDs are those of the user interfaces that show the data sets. They show what the menus say, or the
-    /// layout file when there is one.
+    /// Each ProgID names the user interface that shows the data set. Its pages come from the layout file, or from the
+    /// menus when there is no such file.
     CHARTDeviceModel(const CHartBaseLibraryInterfaces& library, const Text& offlineProgId, const Text& onlineProgId,
                      std::u16string_view layoutFile = {});
     ~CHARTDeviceModel() override;
 
-    /// Runs the initializers in their order and opens an edit of both data sets. A failure is reported and thrown. What
-    /// was initialized before can still be used.
+    /// Runs the initializers in their order and opens an edit of both data sets. If one fails, the user is told and the
+    /// error is thrown, but what was already initialized can be used.
     void Initialize(const std::vector<std::unique_ptr<IInitializer>>& initializers);
 
     ICommonServices& GetCommonServices() override { return m_services; }
@@ -62,7 +62,8 @@ public:
     IUIService& GetUIService() override { return m_userInterfaces; }
 
 private:
-    /// The services exist by now. What goes wrong later is a fault of an initializer.
+    /// The constructor has already built all services that are logged here. If something fails later, it is an
+    /// initializer.
     void LogStart();
     void SetUpDataSet(CVirtualMemory& memory, DataSetId id, const Text& progId);
     CUpDownLoadEnvironment GetTransferEnvironment();

@@ -3,7 +3,7 @@
 class IDeviceModelLogger;
 class INameLookup;
 
-/// What every part of the device model needs.
+/// Offers what every part of the device model needs.
 class ICommonServices
 {
 public:

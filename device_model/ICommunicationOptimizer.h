@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-/// Remembers which parameters a run has read, so that no command is sent twice. Any thread may ask; nothing throws.
+/// Keeps track of the parameters that reads on their way will bring, so that no command is sent twice. Any thread may
+/// call it, and it never throws.
 class ICommunicationOptimizer
 {
 public:
@@ -11,11 +12,12 @@ public:
 
     virtual void MarkAsRead(std::int32_t parameterId) = 0;
     virtual void UnmarkAsRead(std::int32_t parameterId) = 0;
-    /// Whether the read command of the parameter brings anything new. All that it brings counts as read from then on.
+    /// Returns whether the read command of the parameter brings anything that isn't on its way yet. From then on,
+    /// everything that the command brings counts as on its way.
     virtual bool IsReadRequired(std::int32_t parameterId) = 0;
-    /// All that the read command of the parameter brings.
+    /// Returns all parameters that come with the read command of this one.
     virtual std::vector<std::int32_t> GetCommandParameters(std::int32_t parameterId) const = 0;
-    /// Forgets all that the read command of the parameter brings.
+    /// Call it when a read won't take place. The parameters that it would have brought no longer count as on their way.
     virtual void UnmarkCommandParameters(std::int32_t parameterId) = 0;
     virtual void Reset() = 0;
 };

@@ -15,7 +15,7 @@ class ITransferService;
 class IUIService;
 struct CHARTMethodEnvironment;
 
-/// The positioner as the rest of the core sees it: its data, and what can be done with them.
+/// Shows the positioner as the rest of the core sees it: its data, and what can be done with them.
 class IDeviceModel
 {
 public:

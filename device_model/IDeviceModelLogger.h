@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-/// The log entries of the device model.
+/// Logs the entries of the device model.
 class IDeviceModelLogger
 {
 public:

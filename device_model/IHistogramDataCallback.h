@@ -2,7 +2,7 @@
 
 #include <span>
 
-/// Takes the points of a histogram, as many x values as y values.
+/// Takes the points of a histogram. There are as many x values as y values.
 class IHistogramDataCallback
 {
 public:

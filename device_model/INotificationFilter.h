@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-/// Holds back notifications of a data set.
+/// Decides which notifications of a data set a control gets.
 class INotificationFilter
 {
 public:

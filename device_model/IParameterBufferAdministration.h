@@ -1,6 +1,6 @@
 #pragma once
 
-/// Edits of a data set: they go to a copy of its bytes, which is then applied or thrown away.
+/// Lets the user edit a data set. The edit works on a copy of the bytes, which is then applied or thrown away.
 class IParameterBufferAdministration
 {
 public:
@@ -8,19 +8,19 @@ public:
 
     /// Opens an edit, or restarts an open one.
     virtual void BeginEdit() = 0;
-    /// Brings the stored values back and runs the updaters. The edit stays open. False when there is none.
+    /// Brings the stored values back and runs the updaters. The edit stays open. Returns false when no edit is open.
     virtual bool CancelEdit() = 0;
-    /// Stores the edited values. The edit stays open. Returns whether anything changed.
+    /// Stores the edited values. The edit stays open. Returns whether there was anything to store.
     virtual bool ApplyEdit() = 0;
     virtual bool HasEditChanges() const = 0;
 
-    // A transfer changes all its values, or none. Until it ends, the data set is saved as it was before.
+    // A transfer changes all values or none. While it runs, the data set is saved as it was before.
 
     virtual void BeginTransfer() = 0;
-    /// An incomplete one restores the former values and their edit.
+    /// When the transfer is incomplete, the former values and the user's edit come back.
     virtual void EndTransfer(bool isComplete) = 0;
 
-    /// Whether an applied edit or a transfer has changed stored values since the last reset.
+    /// Returns whether an applied edit or a transfer has changed stored values since the last reset.
     virtual bool IsModified() const = 0;
     virtual void ResetModified() = 0;
 };

@@ -4,12 +4,12 @@
 
 #include <cstdint>
 
-/// Is notified of new values of a parameter, on the thread that wrote them.
+/// Learns of new values of a parameter, on the thread that wrote them.
 class IParameterObserver
 {
 public:
     virtual ~IParameterObserver() = default;
     virtual void OnParameterEdited(std::int32_t parameterId, DataSetId dataSet) = 0;
-    /// New bytes arrived.
+    /// The value came as bytes, usually from the device.
     virtual void OnParameterValueSet(std::int32_t parameterId, DataSetId dataSet) = 0;
 };

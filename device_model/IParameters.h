@@ -5,9 +5,9 @@
 
 class IVirtualMemory;
 
-/// The data sets of an instance by their ids, which of them is active, and the lock of their values.
+/// Holds the data sets of an instance, knows which of them is active, and has the lock for their values.
 ///
-/// An unknown id or name throws a standard exception and changes nothing.
+/// When an id or a name is unknown, the functions throw a standard exception and change nothing.
 class IParameters
 {
 public:
@@ -18,9 +18,9 @@ public:
     virtual IVirtualMemory& GetVirtualMemory(DataSetId id) const = 0;
 
     virtual void SetActiveVirtualMemory(DataSetId id) = 0;
-    /// The data set of the same name becomes the active one.
+    /// Activates the data set that has the same name as this one.
     virtual void SelectVirtualMemory(const IVirtualMemory& memory) = 0;
-    /// Throws while none is active. Call it again for each task, as the active data set may change.
+    /// Throws when no data set is active. Call it again for each task, as the active data set may change.
     virtual IVirtualMemory& GetActiveVirtualMemory() const = 0;
     virtual DataSetId GetActiveDataSetId() const = 0;
 

@@ -5,13 +5,14 @@
 
 class CPrimitiveParameter;
 
-/// A check of a value beyond its range.
+/// Checks more about a value than its range.
 class IValueValidator
 {
 public:
     virtual ~IValueValidator() = default;
-    /// What is wrong with the current value, for the user; nothing when it is right.
+    /// Returns what is wrong with the current value, as a text for the user, or nothing when it is valid.
     virtual std::optional<std::u16string> Check(const CPrimitiveParameter& parameter) const = 0;
-    /// Asked after a failed check, when the parameter's `SetFailureHandling` is on. True when the value may stand.
+    /// Called after a failed check if `SetFailureHandling` is on for the parameter. Returns true when the value is
+    /// accepted after all.
     virtual bool HandleFailure(const CPrimitiveParameter&) { return false; }
 };

@@ -5,13 +5,13 @@
 
 #include <atomic>
 
-/// A picture on a page.
+/// Names a picture on a page.
 class CImageParameter final : public CParameterBase
 {
 public:
     CImageParameter(IVirtualMemory& memory, const ImageDefinition& definition);
 
-    /// A text key whose text names the picture file.
+    /// Returns a text key. Its text is the name of the picture file.
     std::u16string_view GetImagePath() const { return m_path.load(); }
     /// The key must outlive the parameter.
     void SetImagePath(const char16_t* path);

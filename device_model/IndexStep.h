@@ -8,8 +8,8 @@
 #include <span>
 #include <stdexcept>
 
-/// One step on the way through arrays and collections: the number of an element or member, or the parameter whose
-/// current value is that number.
+/// Describes one step on the way through arrays and collections. It is the number of an element or member, or the id of
+/// the parameter whose current value is that number.
 struct IndexStep
 {
     std::int32_t value;
@@ -19,16 +19,16 @@ struct IndexStep
     friend constexpr bool operator==(IndexStep, IndexStep) = default;
 };
 
-/// The step that the current value of a parameter selects.
+/// Makes a step that depends on the current value of a parameter.
 constexpr IndexStep ValueOf(std::int32_t parameterId)
 {
     return {parameterId, true};
 }
 
-/// Stays at the array or collection itself.
+/// Means that the path ends at the array or collection itself.
 inline constexpr IndexStep NoStep = -1;
 
-/// The steps from an array or collection to a parameter: `{0, 36, 1}` or `{ValueOf(721), 0}`.
+/// Lists the steps from an array or collection to a parameter, such as `{0, 36, 1}` or `{ValueOf(721), 0}`.
 class IndexPath
 {
 public:

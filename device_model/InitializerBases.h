@@ -10,12 +10,12 @@ class INameLookup;
 class IVirtualMemory;
 struct CHARTMethodEnvironment;
 
-// What initializers work with. All of it outlives them.
+// These base classes hold what initializers work with. All of it must outlive them.
 
 class CParameterInitializerBase : public IInitializer
 {
 protected:
-    /// Names are registered only when there are services. One data set is enough for that.
+    /// Names are registered only when there are services. It is enough to pass these for one data set.
     CParameterInitializerBase(IVirtualMemory& memory, ICommonServices* services)
         : m_memory(memory), m_services(services)
     {

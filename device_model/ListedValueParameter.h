@@ -2,23 +2,23 @@
 
 #include "device_model/PrimitiveParameter.h"
 
-/// A number whose values or bits have names.
+/// Holds a number whose values or bits have names.
 class CListedValueParameter : public CPrimitiveParameter
 {
 public:
-    /// In the order of the table. The list stays valid while it is used, even when it is replaced.
+    /// Returns the values in the order of the table. You can go on using the list when another one has replaced it.
     EnumValues GetEnumValues() const { return *m_values; }
     /// The table must outlive the parameter.
     void SetEnumValues(const EnumValues& values);
 
     std::uint32_t GetCurrentValue() const { return GetValueWrapper().GetUInt32(); }
 
-    // Text keys; "UNKNOWN_VALUE" for a value that is not listed.
+    // These return text keys. The key is "UNKNOWN_VALUE" when the value isn't listed.
 
     std::u16string GetValueDescription(std::uint32_t value) const;
     std::u16string GetValueHelp(std::uint32_t value) const;
 
-    /// The number, never its description.
+    /// Returns the number as text, never its description.
     std::u16string GetEngineeringValue() const override;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Absolute, in raw units. Typed values are the result of a division, and may be slightly off.
+/// A typed value is divided by the scale, so it may be slightly off. The tolerance is in raw units.
 constexpr double tolerance = 0.00001;
 
 bool Holds(const CNumericRange& range, double value)
@@ -19,7 +19,7 @@ bool Holds(const CNumericRange& range, double value)
            (!range.HasMaximum() || value <= range.maximum + tolerance);
 }
 
-/// Cut towards zero.
+/// Cuts off the fraction.
 std::int64_t ToInteger(double value)
 {
     constexpr double limit = 9e18;

@@ -2,9 +2,9 @@
 
 #include "device_model/PrimitiveParameter.h"
 
-/// Integers, floating-point numbers and indexes.
+/// Holds an integer, a floating-point number or an index.
 ///
-/// Ranges are in raw units, and so is the default value.
+/// Ranges and default values are in raw units, before scale and offset.
 class CNumericParameter final : public CPrimitiveParameter
 {
 public:
@@ -16,7 +16,7 @@ public:
     void ForgetRefusedText() override { m_hasInvalidText = false; }
     std::optional<std::u16string> CheckValue() const override;
 
-    /// In lower case. Only floating-point numbers may have none.
+    /// Returns the format in lower case. It can be empty only for floating-point numbers.
     std::u16string GetDisplayFormat() const;
     double GetScaleFactor() const { return GetAttributes().scale; }
 
@@ -24,12 +24,12 @@ public:
     /// The range must outlive the parameter.
     void SetRange(const CNumericRange& range);
     bool IsInRange(double rawValue) const;
-    /// Whether the range is no narrower than the type.
+    /// Returns whether the range allows every value of the type.
     bool IsTypeLimitRange() const;
-    /// The bounds of the first range, or the type's where it has none.
+    /// These return the bounds of the first range. Where it has none, they return those of the type.
     std::u16string GetMinimumText() const { return GetMinimumText(GetRange()); }
     std::u16string GetMaximumText() const { return GetMaximumText(GetRange()); }
-    // The same for another range of the chain.
+    // These do the same for another range of the chain.
     std::u16string GetMinimumText(const CNumericRange& range) const;
     std::u16string GetMaximumText(const CNumericRange& range) const;
 

@@ -9,7 +9,7 @@
 
 class IVirtualMemory;
 
-/// For how long a value that was read counts as the device's.
+/// A value that was read counts as the device's for this long.
 inline constexpr std::chrono::seconds DefaultMaxValueAge{10};
 
 enum class ParameterKind : std::int32_t
@@ -20,8 +20,8 @@ enum class ParameterKind : std::int32_t
     Image = 6,
 };
 
-/// An entry of a data set. Its definition is constant and shared by all data sets; the object holds only its state in
-/// this one.
+/// Represents an entry of a data set. All data sets share its constant definition, so the object holds only its state
+/// in this one.
 class CParameterBase
 {
 public:
@@ -34,27 +34,27 @@ public:
     std::u16string_view GetName() const { return m_name; }
     IVirtualMemory& GetMemory() const { return m_memory; }
 
-    /// Text keys; empty when there is none.
+    /// These return text keys, or nothing when there is no text.
     virtual std::u16string GetLabelKey() const { return {}; }
     virtual std::u16string GetHelpKey() const { return {}; }
 
-    /// An XML element; no parameter has more to say.
+    /// Returns an XML element, which is always empty: no parameter has an additional description.
     std::u16string_view GetAdditionalDescription() const { return u"<AdditionalDescription/>"; }
 
-    /// How many bytes its value takes.
+    /// Returns how many bytes the value takes.
     virtual std::size_t GetSize() const { return 0; }
 
-    /// Whether user interfaces are told when its range, its picture or whether it is visible changes.
+    /// When it is on, the controls learn of a new range, a new picture, and of being shown or hidden.
     void SetChangeNotification(bool isOn) { m_notifiesChanges = isOn; }
 
-    /// Whether it takes part in transfers with the device.
+    /// Returns whether the parameter takes part in transfers with the device.
     bool GetPrimaryFlag() const { return m_isPrimary; }
     void SetPrimaryFlag(bool isPrimary) { m_isPrimary = isPrimary; }
 
-    /// When its value was last known to be the device's; the epoch when it never was.
+    /// Returns when the value last came from the device, or the epoch when it never did.
     std::chrono::sys_seconds GetTimeStamp() const { return m_timeStamp; }
     void SetTimeStamp(std::chrono::sys_seconds time) { m_timeStamp = time; }
-    /// False when the device may have another value by now.
+    /// Returns false when the value is so old that the device may have another one.
     bool IsCurrent(std::chrono::seconds maxAge = DefaultMaxValueAge) const;
 
 protected:

@@ -10,7 +10,7 @@
 #include <string>
 #include <string_view>
 
-// The constant part of parameters: rows of tables that read like the device's manual and that every data set shares.
+// The constant part of the parameters is in tables, which read like the device's manual. All data sets share them.
 //
 //     using enum EValueType;
 //     using enum ParameterHandling;
@@ -24,13 +24,13 @@
 //         {68, u"vTempUnit", Enum8, ReadWrite, {.values = temperatureUnits}},
 //     };
 //
-// A "*" in front of a text key stands for the name of the parameter that uses it, so that parameters can share keys
-// that are formed alike. Tables must live as long as the program.
+// A "*" at the start of a text key stands for the name of the parameter, so parameters can share keys that are formed
+// alike. The tables must live as long as the program.
 
-/// The key with the name in place of a "*" in front.
+/// Replaces a "*" at the start of the key by the name.
 std::u16string ExpandKey(std::u16string_view key, std::u16string_view name);
 
-/// What a device allows with a parameter.
+/// Says whether the device lets a parameter be read or written.
 enum class ParameterHandling : std::int32_t
 {
     Read = 0,
@@ -48,7 +48,7 @@ constexpr bool CanWrite(ParameterHandling handling)
     return handling == ParameterHandling::Write || handling == ParameterHandling::ReadWrite;
 }
 
-/// The status that a set bit reports.
+/// Says what kind of status a bit reports when it is set.
 enum class BitClass : std::int32_t
 {
     Ok = 0,
@@ -61,7 +61,7 @@ enum class BitClass : std::int32_t
     Failure = 7,
 };
 
-/// One value of an enumeration, or one bit of a bit enumeration.
+/// Describes one value of an enumeration, or one bit of a bit enumeration.
 struct CPossibleEnumValue
 {
     std::uint32_t value;
@@ -72,7 +72,7 @@ struct CPossibleEnumValue
 
 using EnumValues = std::span<const CPossibleEnumValue>;
 
-/// Allowed raw values. A value may lie in any range of the chain.
+/// Holds the limits of the raw value. Ranges can form a chain, and then the value must lie in one of them.
 struct CNumericRange
 {
     static constexpr double Unbounded = std::numeric_limits<double>::max();
@@ -85,7 +85,7 @@ struct CNumericRange
     constexpr bool HasMaximum() const { return maximum != Unbounded; }
 };
 
-/// The device methods that run around edits and transfers; 0 is none.
+/// Names the device methods that run before and after edits and transfers. The id 0 means that there is none.
 struct ParameterActions
 {
     std::int32_t preEdit = 0;
@@ -96,37 +96,39 @@ struct ParameterActions
     std::int32_t postWrite = 0;
 };
 
-/// Attributes for which most parameters use the default. The displayed value is scale x (raw value + offset).
+/// Holds the attributes that most parameters leave at their defaults. The displayed value is scale x (raw value +
+/// offset).
 struct ParameterAttributes
 {
-    /// As for `printf`. Without one, it depends on the type.
+    /// Formats the value as `printf` does. When it is empty, the format depends on the type.
     std::u16string_view format = u"";
-    /// How the value is edited, where that differs from how it is shown.
+    /// Formats the value in an entry field, if that differs from the displayed format.
     std::u16string_view editFormat = u"";
-    /// A text key.
+    /// This is a text key.
     std::u16string_view unit = u"";
-    /// The enumeration whose current value is the unit.
+    /// This is the enumeration whose current value is the unit.
     std::int32_t unitParameter = 0;
-    /// The value is read again and again while it is shown.
+    /// Says that the value is read again and again while it is shown.
     bool isDynamic = false;
     double scale = 1.0;
     double offset = 0.0;
-    /// The raw value to start with. Without one, an enumeration starts with its first value, all others with 0.
+    /// The parameter starts with this raw value. Without it, an enumeration starts with its first listed value, and any
+    /// other number with 0.
     std::optional<double> defaultValue = std::nullopt;
-    /// The same for a text.
+    /// A text starts with this value.
     std::u16string_view defaultText = u"";
     CNumericRange range{};
     EnumValues values{};
-    /// Of a text: characters; bits of a bit string; bytes of an octet string.
+    /// Gives the length of a text in characters, of a bit string in bits, and of an octet string in bytes.
     std::uint32_t length = 0;
-    /// The array that an index selects from.
+    /// An index selects an element of this array.
     std::int32_t arrayId = 0;
     std::u16string_view label = u"*_Label";
     std::u16string_view help = u"*_Help";
-    /// How the user interface shows an enumeration: 2 is a group of option buttons.
+    /// Says how user interfaces show an enumeration. With 2, it is a group of option buttons.
     std::int32_t controlStyle = 0;
     std::int32_t itemsPerLine = -1;
-    /// The parameters that the device changes when this one is written.
+    /// When this parameter is written, the device also changes these.
     std::span<const std::int32_t> dependentParameters{};
     ParameterActions actions{};
 };
@@ -140,19 +142,20 @@ struct ParameterDefinition
     ParameterAttributes attributes{};
 };
 
-/// An element of an array or a member of a collection: what its number stands for.
+/// Says which parameter a number stands for in an array or a collection.
 struct GroupMember
 {
     std::int32_t number;
     std::int32_t parameterId;
-    // Text keys; a "*" in front stands for the name of the array or collection.
+    // These are text keys. A "*" at the start stands for the name of the array or collection.
     std::u16string_view description = u"";
     std::u16string_view help = u"";
-    /// The next step, when the parameter is itself an array or a collection.
+    /// If the parameter is itself an array or a collection, this step leads on from there.
     IndexStep step = NoStep;
 };
 
-/// A collection or an array over parameters that have their own definitions. Numbers are unique in it.
+/// Describes an array or a collection. Its members are parameters that have their own definitions, and no number occurs
+/// twice.
 struct GroupDefinition
 {
     std::int32_t id;
@@ -164,6 +167,6 @@ struct ImageDefinition
 {
     std::int32_t id;
     std::u16string_view name;
-    /// A text key whose text names the picture file.
+    /// This is a text key. Its text is the name of the picture file.
     const char16_t* path = u"";
 };

@@ -10,14 +10,14 @@ class CPrimitiveParameter;
 class ICommonServices;
 class IVirtualMemory;
 
-/// Creates parameters in a data set from their definitions. These must outlive it, as rows of constant tables do.
+/// Creates the parameters of a data set from their definitions, which must outlive it. Rows of constant tables do.
 class CParameterFactory
 {
 public:
-    /// With services, the names are entered in their lookup.
+    /// If there are services, the names of the parameters are entered in their lookup.
     explicit CParameterFactory(IVirtualMemory& memory, ICommonServices* services = nullptr);
 
-    /// The parameter starts with its default value.
+    /// Creates a parameter with its default value.
     CPrimitiveParameter& CreateParameter(const ParameterDefinition& definition);
     CParameterGroup& CreateCollectionParameter(const GroupDefinition& definition);
     CParameterGroup& CreateHARTIndexArray(const GroupDefinition& definition);

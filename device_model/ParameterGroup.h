@@ -7,8 +7,8 @@
 
 #include <span>
 
-/// A collection, whose members have numbers that mean the same in every collection; or an array, from which an index
-/// selects. Both lead to parameters of their data set.
+/// Represents a collection or an array. Both lead from a number to a parameter of their data set. In a collection, a
+/// number means the same as in every other collection. In an array, it is the index of an element.
 class CParameterGroup final : public CParameterBase
 {
 public:
@@ -17,13 +17,14 @@ public:
 
     std::span<const GroupMember> GetMembers() const { return m_definition.members; }
 
-    /// The parameter that the number stands for now. Throws a `CBaseException` when there is none.
+    /// Returns the parameter that the number currently stands for. Throws a `CBaseException` when there is none.
     CParameterBase& GetMemberParameter(std::int32_t number, IndexSource source) const;
 
-    /// The stored value of that parameter. Throws a `CBaseException` also when it has none.
+    /// Returns the stored value of that parameter. Throws a `CBaseException` also when the parameter has no value.
     ValueBytes GetMemberValueBytes(std::int32_t number) const;
 
-    /// Of an array: the size of its first element that has one.
+    /// Returns the size of an array's elements, which is that of the first one with a value. The size of a collection
+    /// is 0.
     std::size_t GetSize() const override;
 
 private:

@@ -9,37 +9,38 @@
 class CParameterBase;
 class IVirtualMemory;
 
-/// Which values are used for steps that refer to a parameter.
+/// A step can refer to a parameter. This says which value of that parameter counts.
 enum class IndexSource : std::uint8_t
 {
-    /// Those that the user sees and edits.
+    /// Uses the value that the user sees and edits.
     Edited,
-    /// Those that requests carry.
+    /// Uses the value that requests carry.
     Stored,
-    /// Those that were read from the device. A step whose value is unknown leads nowhere.
+    /// Uses the value that was read from the device. If it is unknown, the step can't be followed.
     Device,
 };
 
-/// The number that the step stands for now.
+/// Returns the number of the element or member that the step currently leads to.
 std::int32_t EvaluateIndexStep(const IVirtualMemory& memory, IndexStep step, IndexSource source);
 
-/// The parameter itself when the step is none, else what the step selects in it. Throws a `CBaseException` when that is
-/// nothing.
+/// Returns what the step selects in the parameter, or the parameter itself for `NoStep`. Throws a `CBaseException` when
+/// the step can't be followed.
 CParameterBase& FollowIndexStep(CParameterBase& parameter, IndexStep step, IndexSource source);
 
 [[noreturn]] void ThrowNoSuchMember(const SourceLocation& location = SourceLocation());
 
-/// The parameter that the steps lead to from an array or collection. They end at a parameter with a value. When there
-/// are too few, returns the array or collection that was reached. Null for an unknown id. A step that leads nowhere
-/// throws a `CBaseException`.
+/// Follows the steps from an array or collection until it reaches a parameter with a value. If there are too few steps,
+/// it returns the array or collection where they end. Returns null when the id is unknown, and throws a
+/// `CBaseException` when a step can't be followed.
 CParameterBase* ResolveParameterPath(const IVirtualMemory& memory, std::int32_t parameterId,
                                      std::span<const IndexStep> steps, IndexSource source = IndexSource::Edited);
 
-/// The same, but null when a step leads nowhere: a device may leave one of its dynamic variables unassigned.
+/// Does the same, but returns null when a step can't be followed. A device may leave one of its dynamic variables
+/// unassigned.
 CParameterBase* FindParameterByPath(const IVirtualMemory& memory, std::int32_t parameterId,
                                     std::span<const IndexStep> steps, IndexSource source = IndexSource::Edited);
 
-/// The parameter that the steps lead to when each reference selects the first element: all elements of an array have
-/// the same layout. Null when the steps lead nowhere.
+/// Returns a parameter that has the layout of the one that the steps lead to. All elements of an array have the same
+/// layout, so it takes the first one where a step depends on a value. Returns null when the steps lead nowhere.
 const CParameterBase* FindSampleParameter(const IVirtualMemory& memory, std::int32_t parameterId,
                                           std::span<const IndexStep> steps);

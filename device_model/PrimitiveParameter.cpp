@@ -12,7 +12,7 @@
 
 namespace {
 
-/// A failure must not prevent the others from running, as the value is already stored.
+/// If one updater or observer fails, the others must still run, as the value is already stored.
 template <typename Follower>
 void RunGuarded(Follower follower)
 {

@@ -22,11 +22,11 @@ enum class ValueState : std::int32_t
 {
     Initial = 0,
     Edited = 1,
-    /// Bytes have arrived.
+    /// The value came as bytes, usually from the device.
     Set = 4,
 };
 
-/// A parameter with a value.
+/// Represents a parameter that has a value.
 class CPrimitiveParameter : public CParameterBase
 {
 public:
@@ -38,79 +38,81 @@ public:
     ParameterHandling GetHandling() const { return m_definition.handling; }
     std::u16string GetLabelKey() const override;
     std::u16string GetHelpKey() const override;
-    /// Of a fixed unit.
+    /// Returns the text key of a fixed unit. It is empty when there is none.
     std::u16string GetUnitKey() const;
-    /// The text of the unit; empty without one.
+    /// Returns the text of the unit, or nothing when there is none.
     std::u16string GetUnit() const;
 
     bool IsVisible() const { return m_isVisible; }
     void SetVisible(bool isVisible);
 
-    // The value
+    // Value
 
     CValueWrapper& GetValueWrapper() { return m_value; }
     const CValueWrapper& GetValueWrapper() const { return m_value; }
     std::size_t GetSize() const override { return m_value.GetSize(); }
 
-    /// The value as the user sees it.
+    /// Returns the value as the user sees it.
     virtual std::u16string GetEngineeringValue() const = 0;
     /// Sets a value that the user typed. Returns what is wrong with it, as a text for the user, or nothing when it was
-    /// accepted. A number that its type holds is stored even when it lies outside its range.
+    /// accepted. A number outside its range is refused, but is stored all the same if the type can hold it.
     virtual std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) = 0;
-    /// The user has chosen the value that is in the edit. The device may have another one than the data set, so it is a
-    /// change even if it looks the same.
+    /// Call it when the user has chosen the value that is in the edit. The device may have another value than the data
+    /// set, so the edit counts as a change even if it looks the same.
     void MarkAsEntered();
     virtual void ApplyDefaultValue() = 0;
-    /// Forgets a refused text, so that the control shows the value again.
+    /// Forgets that the user's last text was refused, so that the control shows the value again.
     virtual void ForgetRefusedText() {}
 
-    /// What is wrong with the current value, as a text for the user; nothing when it is valid.
+    /// Returns what is wrong with the current value, as a text for the user, or nothing when it is valid.
     virtual std::optional<std::u16string> CheckValue() const { return ValidateValue(); }
-    /// The same by the validator alone.
+    /// Asks only the validator.
     std::optional<std::u16string> ValidateValue() const;
     void SetValidator(std::unique_ptr<IValueValidator> validator);
-    /// On at first.
+    /// Switches the validator on or off. It is on at first.
     void SetValidation(bool isOn) { m_isValidationOn = isOn; }
-    /// Whether the validator may deal with a failed check itself. Off at first.
+    /// Allows the validator to deal with a failed check itself. This is off at first.
     void SetFailureHandling(bool isOn) { m_isFailureHandlingOn = isOn; }
 
-    /// The stored bytes, as requests carry them.
+    /// Returns the stored bytes. Requests carry them.
     ValueBytes GetRawValue() const { return m_value.GetBytes(); }
-    /// Stores bytes that have arrived, as many as `GetSize` returns. Returns whether the value has changed.
+    /// Stores bytes that have arrived. There must be as many as `GetSize` returns. Returns whether the value has
+    /// changed.
     bool SetRawValue(std::span<const std::uint8_t> bytes);
-    /// Numbers are stored with the least significant byte first, and are reversed in requests and responses. Texts
-    /// aren't.
+    /// Returns whether requests and responses carry the bytes in reverse order. That is so for numbers, which are
+    /// stored with the least significant byte first.
     bool IsReversedOnWire() const;
 
-    /// False while the device's value is not known.
+    /// Returns false while the device's value isn't known.
     bool IsValueValid() const { return m_isValueValid; }
     void InvalidateValue() { m_isValueValid = false; }
     ValueState GetValueState() const { return m_valueState; }
-    /// Whether the value came from the device and has been known ever since.
+    /// Returns whether the value came from the device and hasn't become invalid since.
     bool IsToldByDevice() const { return m_valueState == ValueState::Set && m_isValueValid; }
-    /// Whether the stored value is the one that the device has told lately.
+    /// Returns whether the stored value was read from the device only lately.
     bool HasCurrentDeviceValue() const;
 
-    // Who follows the value
+    // Updaters and observers
 
     void AddUpdater(std::unique_ptr<CUpdaterBase> updater);
     bool HasUpdaters() const { return !m_updaters.empty(); }
-    /// One that fails is logged; the others run.
+    /// Runs the updaters of this parameter. If one fails, this is logged, and the others still run.
     void RunUpdaters();
-    /// The same, after the updaters were given the menus.
+    /// Gives the menus to the updaters and runs them.
     void UpdateWithContext(IMenuBuilder& menus);
-    /// On at first.
+    /// Switches the updaters on or off. They are on at first.
     void SetUpdating(bool isOn) { m_isUpdatingOn = isOn; }
-    /// Of the parameters with updaters, those with a higher rank are read first.
+    /// Parameters with updaters are read in the order of their ranks. The highest comes first.
     std::int32_t GetUpdateRank() const { return m_updateRank; }
     void SetUpdateRank(std::int32_t rank) { m_updateRank = rank; }
     /// The observer must outlive the parameter.
     void AddValueObserver(IParameterObserver& observer);
 
-    /// Runs what follows an edit.
+    /// Does what must follow an edit: runs updaters, observers and notifications.
     void OnValueEdited();
 
-    // Device methods around an edit. Every method runs. A failure is logged, and the result is then false.
+    // These run the device methods around an edit. If one fails, this is logged, the others still run, and the result
+    // is false.
 
     bool ExecutePreEditAction(IOperations& operations) const;
     bool ExecutePostEditAction(IOperations& operations) const;

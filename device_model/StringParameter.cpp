@@ -12,13 +12,13 @@
 
 namespace {
 
-/// What is wrong with a text; nothing when its bytes were filled.
+/// Says what is wrong with a text. It is empty when the text was encoded.
 using EncodingError = std::optional<std::u16string>;
 
 struct TextEncoding
 {
     EValueType type;
-    /// How many bytes a text of this length takes.
+    /// Returns how many bytes a text of this length takes.
     std::size_t (*getSize)(std::uint32_t length);
     std::u16string (*decode)(const ValueBytes& bytes, std::uint32_t length);
     EncodingError (*encode)(std::u16string text, std::uint32_t length, ValueBytes& bytes);
@@ -29,7 +29,7 @@ std::u16string LengthError(std::uint32_t length)
     return Format(GetLanguageText(TextKey{u"EDMERROR_ENGINEERING_VALUE_STRING_LENGTH_EXCEEDED"}), length);
 }
 
-// Packed ASCII: the characters from blank to underscore in six bits each, four of them in three bytes.
+// Packed ASCII has the characters from blank to underscore. Each takes six bits, so four of them fit into three bytes.
 
 std::size_t GetPackedSize(std::uint32_t length)
 {
@@ -77,7 +77,8 @@ EncodingError EncodePacked(std::u16string text, std::uint32_t length, ValueBytes
     return std::nullopt;
 }
 
-// ASCII: a byte each. Zeros fill the field, and devices leave 0xFF in places that were never written.
+// ASCII takes one byte for each character. Zeros fill the field, and devices leave 0xFF in places that were never
+// written.
 
 std::size_t GetAsciiSize(std::uint32_t length)
 {
@@ -101,7 +102,7 @@ EncodingError EncodeAscii(std::u16string text, std::uint32_t length, ValueBytes&
     return std::nullopt;
 }
 
-// Bits: eight characters "0" or "1" a byte, the highest first.
+// A bit string has a character "0" or "1" for each bit. The highest bit of a byte comes first.
 
 std::size_t GetBitSize(std::uint32_t length)
 {
@@ -131,7 +132,7 @@ EncodingError EncodeBits(std::u16string text, std::uint32_t length, ValueBytes& 
     return std::nullopt;
 }
 
-// Octets: two hexadecimal digits for each byte.
+// An octet string has two hexadecimal digits for each byte.
 
 std::u16string DecodeOctets(const ValueBytes& bytes, std::uint32_t)
 {
@@ -179,7 +180,7 @@ std::u16string CStringParameter::GetStoredValue() const
 
 std::optional<std::u16string> CStringParameter::SetFromEngineeringValue(std::u16string_view text)
 {
-    // Other bytes may spell the same text: devices fill their fields in different ways.
+    // Devices fill their fields in different ways, so other bytes may stand for the same text. These stay as they are.
     if (text == GetEngineeringValue())
         return std::nullopt;
 

@@ -3,9 +3,9 @@
 class IMenuBuilder;
 class IVirtualMemory;
 
-/// Belongs to a parameter and adapts others to its value: ranges, choices, pictures.
+/// Belongs to a parameter and adapts other parameters to its value: their ranges, choices and pictures.
 ///
-/// It works only on the data set that it was made for.
+/// It changes only the data set that it was made for.
 class CUpdaterBase
 {
 public:
@@ -14,13 +14,13 @@ public:
     CUpdaterBase(const CUpdaterBase&) = delete;
     CUpdaterBase& operator=(const CUpdaterBase&) = delete;
 
-    /// Runs after the value was edited, after a new one arrived, and after all values were replaced.
+    /// Called after the value was edited, after a new one has arrived, and after all values were replaced.
     virtual void Update() = 0;
 
     void SetMenus(IMenuBuilder& menus) { m_menus = &menus; }
 
 protected:
     IVirtualMemory& m_memory;
-    /// Null until the device model is complete.
+    /// The pointer is null until the device model is complete.
     IMenuBuilder* m_menus = nullptr;
 };

@@ -7,15 +7,15 @@
 #include <span>
 #include <stdexcept>
 
-/// A copy of the bytes of one value, without an allocation.
+/// Holds a copy of the bytes of one value without allocating memory.
 class ValueBytes
 {
 public:
-    /// No value is longer.
+    /// No value is longer than this.
     static constexpr std::size_t Capacity = 128;
 
     constexpr ValueBytes() = default;
-    /// This many zeros.
+    /// Starts with this many zeros.
     constexpr explicit ValueBytes(std::size_t size) : m_size(size)
     {
         if (size > Capacity)

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string_view>
 
-/// How the value of a parameter is stored. The user interfaces know the types by these numbers and names.
+/// Says how the value of a parameter is stored. The user interfaces know the types by these numbers and names.
 enum class EValueType : std::int32_t
 {
     UInt8 = 10,
@@ -33,7 +33,8 @@ enum class EValueType : std::int32_t
     BitString = 82,
     OctetString = 83,
     Date = 90,
-    // Parameters of these types need a class of their own, and their description a builder that knows it.
+    // The device model has no parameter classes for these types, and can't describe them by itself. Whoever uses one
+    // must add a class and a description builder for it.
     FFVisible = 100,
     FFTimeValue = 101,
     FFDateAndTime = 102,
@@ -54,12 +55,12 @@ enum class ValueClass : std::uint8_t
 struct ValueTypeInfo
 {
     EValueType type;
-    /// As user interfaces write it: "EUInt8".
+    /// User interfaces write the type like this: "EUInt8".
     std::u16string_view name;
     ValueClass valueClass;
-    /// How many bytes the value takes; 0 when its definition says it.
+    /// Says how many bytes the value takes. It is 0 when this depends on the parameter's definition.
     std::uint8_t size;
-    /// The natural limits of numbers.
+    /// These are the smallest and the largest number that the type can hold.
     double minimum = 0;
     double maximum = 0;
 };

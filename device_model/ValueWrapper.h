@@ -8,23 +8,23 @@
 #include <cstdint>
 #include <span>
 
-/// The value of one parameter, in the bytes of its data set.
+/// Gives access to the value of one parameter, whose bytes are in its data set.
 ///
-/// Numbers are read from the working view and written to it, with no scale and no range. A setter that changes the
-/// value runs its updaters and observers before it returns. Setting the same value does nothing.
+/// Numbers are read from the working view and written to it, without scale or range. When a setter changes the value,
+/// updaters and observers run before it returns. Setting the same value does nothing.
 ///
-/// An integer can be read as any type of at least the same width, a signed one only as a signed type. A value that
+/// You can read an integer as any type that holds all its values, but a signed one only as a signed type. A value that
 /// doesn't fit throws a standard exception and changes nothing. Callers rely on two exceptions: a negative number for
-/// an unsigned value, and one too large for 8 or 16 signed bits, are ignored.
+/// an unsigned value is ignored, and so is a number that doesn't fit into 8 or 16 signed bits.
 class CValueWrapper
 {
 public:
-    /// Adds the value's bytes to the data set. The size counts only for texts.
+    /// Adds the value's bytes to the data set. The size matters only for texts.
     CValueWrapper(IVirtualMemory& memory, std::int32_t parameterId, EValueType type, std::size_t size = 0);
 
     std::size_t GetSize() const { return m_size; }
     const ValueTypeInfo& GetType() const { return m_type; }
-    /// Numbers, indexes and enumerations of both kinds.
+    /// Returns true for numbers, indexes, enumerations and bit enumerations.
     bool IsNumeric() const;
 
     std::int8_t GetInt8() const { return static_cast<std::int8_t>(GetInteger(1, ValueClass::Signed)); }
@@ -34,7 +34,7 @@ public:
     std::uint16_t GetUInt16() const { return static_cast<std::uint16_t>(GetInteger(2, ValueClass::Unsigned)); }
     std::uint32_t GetUInt32() const { return static_cast<std::uint32_t>(GetInteger(4, ValueClass::Unsigned)); }
     float GetFloat() const;
-    /// Any number.
+    /// Reads a number of any type.
     double GetDouble(ImageView view = ImageView::Working) const;
 
     void SetInt8(std::int8_t value) { SetInteger(value); }
@@ -45,31 +45,32 @@ public:
     void SetUInt32(std::uint32_t value) { SetInteger(value); }
     void SetFloat(float value);
     void SetDouble(double value);
-    /// Stores any number, rounded to what the type holds. False when it doesn't fit, and then nothing changes.
+    /// Stores a number of any type. Integers are rounded. Returns false and changes nothing when the number doesn't
+    /// fit.
     bool SetNumber(double value);
 
     ValueBytes GetBytes(ImageView view = ImageView::Stored) const;
-    /// Changes the working view as a setter does.
+    /// Changes the working view and runs what follows an edit, as the other setters do.
     void EditBytes(std::span<const std::uint8_t> bytes);
-    /// Runs no updaters. Returns whether the value has changed. For both views, the stored value counts. If that is the
-    /// same, an edit of it stays.
+    /// Stores the bytes without running updaters. Returns whether the value has changed. When you write to both views,
+    /// only the stored value is compared. If it is the same, an edit of it stays.
     bool SetBytes(std::span<const std::uint8_t> bytes, ImageView view = ImageView::Both);
 
-    /// Whether the stored values are the same.
+    /// Returns whether both have the same stored value.
     bool Equals(const CValueWrapper& other) const;
 
     ValueOrigin GetOrigin() const { return m_memory.GetOrigin(m_offset, m_size); }
     void TakeBackChange() { m_memory.TakeBackChange(m_offset, m_size); }
     void MarkAsEntered() { m_memory.MarkAsEntered(m_offset); }
     bool IsEditUnchanged() const { return !m_memory.IsEdited(m_offset, m_size); }
-    /// Stores the edited value of this one parameter, so that the next request carries it.
+    /// Stores the edit of this parameter alone, so that the next request carries it.
     void CommitEdit() { m_memory.CommitEdit(m_offset, m_size); }
 
 private:
     std::uint64_t GetBits(ImageView view = ImageView::Working) const;
     void SetBits(std::uint64_t bits);
     std::int64_t GetInteger(ImageView view = ImageView::Working) const;
-    /// Throws when a type of this size and class doesn't hold all values of ours.
+    /// Throws when a type of this size and class can't hold all values of this parameter.
     std::int64_t GetInteger(std::size_t size, ValueClass valueClass) const;
     void SetInteger(std::int64_t value);
     void CheckSize(std::span<const std::uint8_t> bytes) const;

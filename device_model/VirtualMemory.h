@@ -83,36 +83,37 @@ private:
     DataSetId m_id = DataSetId::None;
     IParameters* m_owner = nullptr;
 
-    /// Every parameter that was ever registered, in order. Callers may still hold one that was replaced.
+    /// This holds every parameter that was ever registered, in order. Callers may still use one that was replaced.
     std::vector<std::unique_ptr<CParameterBase>> m_registered;
     std::map<std::int32_t, CParameterBase*> m_parameters;
 
     CBinaryBuffer m_image;
     std::optional<CBinaryBuffer> m_editCopy;
-    /// The offsets of values that the user has entered in the open edit, whether or not their bytes differ.
+    /// These are the offsets of values that the user has entered in the open edit, whether or not their bytes differ.
     std::set<std::size_t> m_enteredValues;
     struct FormerValues
     {
         CBinaryBuffer stored;
         CBinaryBuffer working;
     };
-    /// While a transfer runs.
+    /// This has a value only while a transfer runs.
     std::optional<FormerValues> m_formerValues;
-    /// An image is never shorter than this.
+    /// No image is shorter than this.
     std::size_t m_layoutSize = 0;
     std::atomic<bool> m_isModified = false;
 
-    /// Distinguishes changed values from those that were never read.
+    /// Tells changed values from those that were never read.
     struct DeviceKnowledge
     {
-        /// The values before they were changed here.
+        /// This holds the values as they were before they were changed here.
         CBinaryBuffer image;
-        /// For each byte, whether it was read from the device.
+        /// Says for each byte whether it was read from the device.
         std::vector<bool> isTold;
-        /// The offsets of entered values that were applied. The device may have others, even if the bytes are the same.
+        /// These are the offsets of entered values that were applied. The device may have others, even if the bytes are
+        /// the same.
         std::set<std::size_t> appliedValues;
     };
-    /// Only a data set that talks to the device needs it.
+    /// This has a value only in a data set that talks to the device.
     std::optional<DeviceKnowledge> m_deviceKnowledge;
 
     std::atomic<IControlNotifier*> m_uiManager = nullptr;
