@@ -32,7 +32,7 @@ namespace {
 
 constexpr std::chrono::seconds tick = 1s;
 
-/// Cuts off the fraction. Values beyond 64 bits and not-a-number become 0.
+/// Cuts off the fraction. Returns 0 for numbers that don't fit into 64 bits, and for not-a-number.
 std::uint64_t Truncate(double value)
 {
     constexpr double limit = 9223372036854775808.0; // 2 to the power of 63
@@ -41,11 +41,11 @@ std::uint64_t Truncate(double value)
 
 } // namespace
 
-/// The page accepts answers until the end of the scope.
+/// Lets the page accept answers until the end of the scope.
 class CBuiltInLibraryBase::OpenPage
 {
 public:
-    /// The user may answer before the wait begins, so the page is open before it is sent.
+    /// The user may answer before the wait begins, so the page must be open before it is sent.
     OpenPage(CBuiltInLibraryBase& library, const CMethodPage& page) : m_library(library)
     {
         {
@@ -267,7 +267,7 @@ std::u16string CBuiltInLibraryBase::ExpandMessage(const MethodMessage& message) 
         if (end == rest.npos)
             return expanded.append(rest);
 
-        // What stands between the last "%" and the brace is a format, which doesn't count.
+        // There may be a format between the last "%" and the brace. It is ignored.
         const std::size_t lastPercent = rest.rfind(u'%', begin);
         expanded.append(rest.substr(0, lastPercent));
         expanded.append(GetReferredValue(rest.substr(begin + 1, end - begin - 1), message.parameterIds));

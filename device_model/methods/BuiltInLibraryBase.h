@@ -22,9 +22,10 @@ class IMethod;
 class IVirtualMemory;
 struct MenuNode;
 
-/// What a page says to the user: a language text, or a text as it stands.
+/// Holds a message for the user, either a language text or any other text.
 ///
-/// "%{0}" in it is the value of the first parameter of the list, "%{name}" that of a local variable of the run.
+/// In the text, "%{0}" stands for the value of the first parameter in the list, and "%{name}" for that of a local
+/// variable.
 struct MethodMessage
 {
     MethodMessage(TextKey key, std::span<const std::int32_t> ids = {}) : text(GetLanguageText(key)), parameterIds(ids)
@@ -43,14 +44,14 @@ struct MethodMessage
 enum class MenuRefresh : bool
 {
     Off,
-    /// The values on the page are read again each second.
+    /// Reads the values on the page again each second.
     On,
 };
 
-/// The functions with which methods are written: pages for the user, waits and values. An exception ends the method
-/// early; see MethodExceptions.h.
+/// Offers the functions with which methods are written: pages for the user, waits and values. An exception ends the
+/// method early; see MethodExceptions.h.
 ///
-/// It belongs to one method. Everything runs on the method's thread except `Cancel` and `HandleResponse`.
+/// Each method has a library of its own. Only the method's thread may use it, except for `Cancel` and `HandleResponse`.
 class CBuiltInLibraryBase
 {
 public:
@@ -58,72 +59,73 @@ public:
 
     CHARTMethodEnvironment& GetEnvironment() { return m_environment; }
 
-    // Pages. The user can cancel the method on each that has such a button.
+    // Pages. The user can cancel the method on every page with a cancel button.
 
-    /// Waits until the user has read it.
+    /// Shows the message until the user has confirmed it.
     void Acknowledge(const MethodMessage& message);
-    /// The method goes on while the user reads it.
+    /// Shows the message while the method goes on.
     void PutMessage(const MethodMessage& message);
-    /// Returns the position of the option that the user has chosen. The options are one text: "Yes;No".
+    /// Returns the position of the option that the user has chosen. Separate the options with semicolons: "Yes;No".
     std::size_t SelectFromList(const MethodMessage& prompt, std::u16string_view options);
-    /// Lets the user edit a parameter. Returns false when the new value was refused; the old one then stays.
+    /// Lets the user edit a parameter. If the new value is refused, the old one stays, and the result is false.
     bool GetDevVarValue(const MethodMessage& prompt, std::int32_t parameterId);
-    /// Returns the position of the button that the user has pressed. The buttons are one text, as the options are.
+    /// Shows the page of a menu, and returns the position of the button that the user has pressed. Separate the buttons
+    /// with semicolons.
     std::size_t MenuDisplay(std::int32_t menuId, std::u16string_view buttons, MenuRefresh refresh);
 
-    // Waits. All end at once when the instance is closed.
+    // Waits. They all end at once when the instance is closed.
 
     void Delay(std::chrono::seconds duration, const MethodMessage& message);
     void DelayWithoutCancel(std::chrono::seconds duration, const MethodMessage& message);
-    /// The last message stays on the page.
+    /// Goes on showing the message of the last `PutMessage`.
     void DelayTime(std::chrono::seconds duration) { Delay(duration, std::u16string(m_message)); }
-    /// Without a page.
+    /// Waits without a page.
     void Sleep(std::chrono::milliseconds duration);
-    /// For methods without pages: throws when the user has cancelled, or the instance is closed.
+    /// Throws when the user has cancelled, or the instance is closed. Methods without pages need it.
     void ThrowIfCancelled();
 
     // Values
 
     IVirtualMemory& GetDataSet() const { return *m_dataSet; }
-    /// The local variables of the run.
+    /// Returns the local variables of this run.
     CMethodVariableVM& GetLocalVariables() { return *m_localVariables; }
-    /// What the user has entered or the method has assigned.
+    /// Returns the value that the user has entered or the method has assigned.
     double GetValue(std::int32_t parameterId) const;
-    /// The value that was read from the device.
+    /// Returns the stored value, which is the device's unless it was changed here.
     double GetDeviceValue(std::int32_t parameterId) const;
-    /// Stores a number, so that the next command carries it. An integer type cuts off the fraction, and the high bits
-    /// for which it has no room.
+    /// Stores a number, so that the next command carries it. For an integer type, the fraction is cut off, and so are
+    /// high bits that don't fit.
     void ValueAssign(std::int32_t parameterId, double value);
-    /// The same with a text.
+    /// Stores a text in the same way.
     void ValueAssign(std::int32_t parameterId, std::u16string_view text);
 
-    // The end
+    // End of the method
 
     /// Runs the given method when this one ends early.
     void AddAbortMethod(std::int32_t methodId);
     [[noreturn]] static void method_abort();
-    /// Ends the method after the user has read why.
+    /// Shows the message, and ends the method when the user has confirmed it.
     [[noreturn]] void AbortWith(const MethodMessage& message);
-    /// For messages that must reach the user even when no page can be shown.
+    /// Reports an error to the frame. This reaches the user even when no page can be shown.
     void ReportError(const MethodMessage& message);
 
-    // For the method itself
+    // Functions for the class of the method
 
-    /// The data set is the active one.
+    /// Starts a run that works on this data set.
     void BeginRun(IVirtualMemory& dataSet);
-    /// Forgets a cancel that came after the last run had ended.
+    /// Forgets a cancel that came after the end of the last run.
     void ForgetCancel() { m_isCancelled.Reset(); }
 
-    // For other threads. Without a waiting page they do nothing, except that a cancel ends the next one.
+    // Functions for other threads. When no page is waiting, a response is ignored, and a cancel ends the next page.
 
     void Cancel() { m_isCancelled.Set(); }
-    /// Throws when the text is no answer. The page then keeps waiting.
+    /// Takes the user's answer to a page. Throws when the text can't be read, and then the page keeps waiting.
     void HandleResponse(std::u16string_view response);
 
 protected:
-    /// A page with the method's title.
+    /// Creates a page with the method's title.
     CMethodPage CreatePage() const;
-    /// Shows the page until the user has answered it.
+    /// Shows the page and returns the user's answer.
     Xml::Document Ask(const CMethodPage& page);
 
 private:
@@ -139,11 +141,11 @@ private:
     void RefreshMenu(const MenuNode& menu);
 
     void SendPage(const CMethodPage& page);
-    /// Nothing when the time was up.
+    /// Returns nothing when the time is up.
     std::optional<Xml::Document> WaitForAnswer(std::chrono::milliseconds timeout = Forever);
     std::optional<Xml::Document> TakeAnswer();
 
-    /// Inserts the values that the text names.
+    /// Replaces the references in the text by their values.
     std::u16string ExpandMessage(const MethodMessage& message) const;
     std::u16string GetReferredValue(std::u16string_view reference, std::span<const std::int32_t> parameterIds) const;
 
@@ -151,13 +153,13 @@ private:
     CHARTMethodEnvironment& m_environment;
     IVirtualMemory* m_dataSet = nullptr;
     std::optional<CMethodVariableVM> m_localVariables;
-    /// Of the page that was put up last, until the user is asked something.
+    /// This is the last message of `PutMessage`. It is cleared when a page waits for the user.
     std::u16string m_message;
 
     Threading::CEvent m_isCancelled{Threading::CEvent::Mode::AutoReset};
     Threading::CEvent m_isAnswered{Threading::CEvent::Mode::AutoReset};
     Threading::CCriticalSection m_lock;
-    // Under the lock
+    // The lock protects these.
     bool m_isPageOpen = false;
     std::optional<Xml::Document> m_answer;
 };

@@ -37,11 +37,12 @@ void CDeviceRestorer::Continue() noexcept
 try {
     if (m_steps.empty())
         return;
-    // The connection may still look as if nothing had happened.
+    // Another device may have been connected without a sign of it, so ask which one is there.
     const std::optional<DeviceId> device = m_identification.FindExpectedDevice();
     if (!device)
         return;
-    // A device that refuses one command may accept the next: it shouldn't stay locked because of its test mode.
+    // If the device refuses one command, try the others all the same. It shouldn't stay locked because it can't leave
+    // its test mode.
     for (auto step = m_steps.begin(); step != m_steps.end();) {
         if (IsSameDevice(step->device, *device) && Send(step->command))
             step = m_steps.erase(step);
@@ -54,7 +55,7 @@ try {
 
 void CDeviceRestorer::Add(const DeviceId& device, const RestoringCommand& command)
 {
-    // What is left from an earlier run brings back the state that the user knows.
+    // A command that is left from an earlier run brings back the state that the user knows, so it stays.
     const bool isKnown = std::ranges::any_of(m_steps, [&](const Step& step) {
         return step.command.number == command.number && IsSameDevice(step.device, device);
     });

@@ -16,22 +16,22 @@ namespace Threading {
 class Waitable;
 }
 
-/// A command that ends a state of the device.
+/// Describes a command that ends a state of the device.
 struct RestoringCommand
 {
     std::int32_t number;
-    /// What the command sends, unless it says everything by itself.
+    /// Some commands send a parameter, which must have this value.
     ParameterPreset value{0, 0};
 };
 
-/// Takes devices out of the states in which methods have put them: a test mode, a lock, or a fixed current.
+/// Takes devices out of the states into which methods have put them: a test mode, a lock, or a fixed current.
 ///
-/// The line can be gone for longer than any method runs. What a device hasn't accepted yet is therefore kept here under
-/// the id of this device, as the user may connect another one meanwhile. Belongs to the worker thread.
+/// The line can be gone for longer than any method runs. So this keeps the commands that a device hasn't accepted yet.
+/// Each has the id of its device, as the user may connect another one meanwhile. Only the worker thread may use it.
 class CDeviceRestorer
 {
 public:
-    /// `closing` is signalled when nobody waits for a method any more.
+    /// `closing` is signalled when the instance closes and nobody waits for the method any more.
     CDeviceRestorer(IIdentificationService& identification, IHARTCommunication& communication, IParameters& parameters,
                     IDTMNotification& notification, Threading::Waitable& closing)
         : m_identification(identification)
@@ -42,12 +42,12 @@ public:
     {
     }
 
-    /// Sends the commands to the device that was identified last, and tries for a few seconds. If some are still left,
-    /// tells the user with this text and returns false. `Continue` sends them later.
+    /// Sends the commands to the device that was identified last, and tries for a few seconds. If the device still
+    /// hasn't accepted all of them, shows the warning and returns false. `Continue` sends the rest later.
     bool Restore(std::span<const RestoringCommand> commands, TextKey warning) noexcept;
 
     bool IsAnythingLeft() const { return !m_steps.empty(); }
-    /// Sends what is left for the device at the other end of the line. Sends nothing to any other device.
+    /// Sends the commands that are left for the connected device. Those for other devices stay.
     void Continue() noexcept;
 
 private:
@@ -67,6 +67,6 @@ private:
     IParameters& m_parameters;
     IDTMNotification& m_notification;
     Threading::Waitable& m_closing;
-    /// In the order in which they are sent.
+    /// The commands are sent in this order.
     std::vector<Step> m_steps;
 };

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int retryLimit = 3;
 constexpr std::chrono::milliseconds retryDelay = 200ms;
-/// How often a request is repeated when its answer is lost.
+/// A request is repeated this often when its answer is lost.
 constexpr int longestSilence = 5;
 const CCommandIdentifier readAdditionalStatus = {48, 0};
 
@@ -27,7 +27,7 @@ const CCommandIdentifier readAdditionalStatus = {48, 0};
     throw CBuiltInAbortException(AbortReason::Status, GetLanguageText(TextKey{u"METHOD_ENDED_BY_STATUS"}));
 }
 
-/// A failure of the communication ends the method. The log has its details.
+/// Ends the method when the communication fails. The details are in the log.
 template <typename Call>
 auto EndMethodOnFailure(Call call)
 try {

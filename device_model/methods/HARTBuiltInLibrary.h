@@ -12,7 +12,7 @@
 
 struct CHARTResponseCode;
 
-/// What the device has answered to a command that a method sent.
+/// Holds the device's answer to a command of a method.
 struct CommandStatus
 {
     std::uint8_t responseCode = 0;
@@ -28,7 +28,7 @@ using AdditionalStatus = std::array<std::uint8_t, 25>;
 struct MoreStatus
 {
     std::uint8_t responseCode = 0;
-    /// All 0 unless the response code is.
+    /// The bytes are 0 if the response code isn't.
     AdditionalStatus bytes{};
 };
 
@@ -39,15 +39,15 @@ class CHARTBuiltInLibrary : public CBuiltInLibraryBase
 public:
     using CBuiltInLibraryBase::CBuiltInLibraryBase;
 
-    /// The next run starts with the masks that the last one has set.
+    /// Returns the masks, which stay as they are for the next run.
     CHARTBuiltInMasks& GetMasks() { return m_masks; }
 
-    /// The request carries the stored values.
+    /// Sends a command with the stored values.
     CommandStatus Send(std::int32_t command, std::int32_t transaction = 0);
-    /// Ends the method when the device refuses, and tells the user why.
+    /// Sends a command. If the device refuses it, the user is told why, and the method ends.
     CommandStatus SendOrAbort(std::int32_t command, std::int32_t transaction = 0);
     void AbortIfRefused(std::int32_t command, CommandStatus status);
-    /// A warning is no refusal.
+    /// Returns whether the device has refused the command. A warning isn't a refusal.
     bool IsRefused(std::int32_t command, CommandStatus status);
     [[noreturn]] void AbortByResponse(std::int32_t command, std::uint8_t responseCode);
 
@@ -56,32 +56,33 @@ public:
         std::int32_t first;
         std::int32_t last;
     };
-    /// Sends a command for each element that its index can select.
+    /// Sends the command once for each element of the range. The parameter is the index that selects the element.
     void ReadElements(std::int32_t command, std::int32_t indexParameter, ElementRange elements);
 
-    // These repeat the request a few times when an answer is lost, as the device may be busy for minutes.
+    // When an answer is lost, these repeat the request a few times, as the device may be busy for minutes.
 
-    /// For methods that look at the response code themselves.
+    /// Call this one if you look at the response code yourself.
     MoreStatus GetMoreStatus();
-    /// Also repeats the request while the device returns no status.
+    /// Repeats the request also when the device answers without a status.
     AdditionalStatus GetAdditionalStatus();
 
-    /// Whether one of these answers was the first that the device has given since it was switched on. Forgets it.
+    /// Returns whether the device has reported a restart in one of these answers, and forgets it.
     bool TakeRestart() { return std::exchange(m_hasRestarted, false); }
 
-    // Pages with the texts of an answer
+    // Pages that explain an answer
 
     void DisplayResponseStatus(std::int32_t command, std::uint8_t responseCode);
-    /// The bits of a status byte that are set in the value.
+    /// Shows the texts of all bits that are set in the value. The parameter has the texts.
     void DisplayXmtrStatus(std::int32_t parameterId, std::uint8_t value);
 
 private:
     MoreStatus ReadMoreStatus();
     const CHARTResponseCode* FindResponseCode(std::int32_t command, std::uint8_t responseCode);
-    /// Sends the command again while the masks require it.
+    /// Sends the command again as long as the masks require it.
     template <typename Exchange>
     auto Repeat(Exchange exchange);
-    /// Throws when a mask ends the method. Returns whether the command counts as done.
+    /// Returns whether the answer can be accepted. If not, the command must be repeated. Throws when a mask ends the
+    /// method.
     bool Accept(CDataExchangeStatus status) const;
     bool Accept(StatusMask mask, std::uint8_t value) const;
     void ShowStatus(std::u16string_view text);
@@ -92,7 +93,7 @@ private:
     bool m_hasRestarted = false;
 };
 
-/// Restores the device at the end of the scope, even when an exception ends it.
+/// Runs the function at the end of the scope, even when an exception ends it. Use it to undo changes in the device.
 template <std::invocable Undo>
 class CWayBack
 {

@@ -63,7 +63,7 @@ const MethodAttributes& CHARTMethod::GetAttributes() const
 CHARTBuiltInLibrary& CHARTMethod::BeginDataRun(IVirtualMemory& dataSet)
 {
     m_library.BeginRun(dataSet);
-    // It would end a test that nobody has cancelled.
+    // An old cancel would end a test that nobody has cancelled.
     m_library.ForgetCancel();
     return m_library;
 }

@@ -12,7 +12,7 @@
 struct MethodAttributes;
 struct MethodDefinition;
 
-/// A method that is defined by a row of the method tables.
+/// Runs a method that is defined in the method tables.
 class CHARTMethod : public IMethod
 {
 public:
@@ -39,18 +39,18 @@ public:
 protected:
     const MethodAttributes& GetAttributes() const;
     CHARTMethodEnvironment& GetEnvironment() { return m_environment; }
-    /// For what the method does besides its body.
+    /// Starts a run that fetches data for a window instead of running the body.
     CHARTBuiltInLibrary& BeginDataRun(IVirtualMemory& dataSet);
 
 private:
     void Run(bool isAbortMethod);
-    /// Returns whether it came to its last line.
+    /// Returns false when the body ended early.
     bool RunBody(bool isAbortMethod);
     void RunAbortMethods();
-    /// The active data set, or a copy of it.
+    /// Returns the active data set, or a copy of it if the method wants one.
     IVirtualMemory& PrepareDataSet();
     void ShowStartScreen();
-    /// The user didn't end the method, so he must be told why it has ended.
+    /// Tells the user why the method has ended, as he didn't end it himself.
     void ReportFailure(std::u16string_view reason);
 
     const MethodDefinition& m_definition;
@@ -61,12 +61,13 @@ private:
     const std::u16string m_buttonText;
     std::u16string m_controlKey;
     CHARTBuiltInLibrary m_library;
-    /// Of the last run.
+    /// This is the copy of the last run.
     std::optional<CVirtualMemory> m_workingCopy;
 
     std::array<IMethod*, 20> m_abortMethods{};
     std::atomic<std::size_t> m_abortMethodCount = 0;
     std::atomic<IMethod*> m_activeSubMethod = nullptr;
-    /// Only a user interface that closes cancels a run. Otherwise the user presses a button of the page.
+    /// Another thread cancels a run only when the user closes the window. Otherwise, the user cancels with a button of
+    /// the page.
     std::atomic<bool> m_hasUserLeft = false;
 };

@@ -18,7 +18,7 @@ namespace Threading {
 class Waitable;
 }
 
-/// What device methods work with. It belongs to the device model.
+/// Holds what device methods work with. It belongs to the device model.
 struct CHARTMethodEnvironment
 {
     IControlNotifier& controls;
@@ -31,11 +31,11 @@ struct CHARTMethodEnvironment
     CMethodStore& methods;
     IMenuBuilder& menus;
     IUIService& userInterfaces;
-    /// Signalled when the running method must end. Every wait checks it.
+    /// This is signalled when the running method must end. Every wait checks it.
     Threading::Waitable& closing;
 
-    /// The device restores its factory settings only when it is told this number.
+    /// The device goes back to its factory settings only if the command carries this number.
     std::uint16_t factoryDefaultGuard = 0;
-    /// Gives an empty data set the parameters of the device.
+    /// Creates the device's parameters in an empty data set.
     void (*createParameters)(IVirtualMemory& memory) = nullptr;
 };

@@ -5,14 +5,15 @@
 class CParameterBase;
 class CPrimitiveParameter;
 
-/// The local variables of a running method, by their names. For an unknown name, they log it and return null.
+/// Finds the local variables of a running method by their names. If a name is unknown, this is logged, and the result
+/// is null.
 class ILocalVariableAccess
 {
 public:
     virtual ~ILocalVariableAccess() = default;
     virtual CParameterBase* GetVariable(std::u16string_view name) const = 0;
-    /// Throws for one without a value.
+    /// Throws when the variable has no value.
     virtual CPrimitiveParameter* GetPrimitiveVariable(std::u16string_view name) const = 0;
-    /// Throws for one that is no number.
+    /// Throws when the variable isn't a number.
     virtual CPrimitiveParameter* GetNumericVariable(std::u16string_view name) const = 0;
 };

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-/// A procedure of the device: a calibration, a reset, a self test.
+/// Represents a procedure of the device, such as a calibration, a reset or a self test.
 class IMethod
 {
 public:
@@ -13,7 +13,7 @@ public:
     virtual std::int32_t GetId() const = 0;
     virtual std::u16string_view GetName() const = 0;
 
-    // Text keys; empty when there is none.
+    // These return text keys, or nothing when there is no text.
 
     virtual std::u16string_view GetLabel() const = 0;
     virtual std::u16string_view GetHelp() const = 0;
@@ -22,17 +22,18 @@ public:
 
     virtual bool HasButton() const = 0;
 
-    /// Runs the method. With a parent, it undoes the parent's work and shows its pages in the same place.
+    /// Runs the method. If there is a parent, this method undoes the parent's work and shows its pages in the same
+    /// control.
     virtual void Execute(std::u16string_view controlKey, IMethod* parent) = 0;
     virtual std::u16string GetControlKey() const = 0;
 
-    // For other threads, during a run.
+    // Other threads call these during a run.
 
     virtual void Cancel() = 0;
-    /// The user's answer to the page that the method shows.
+    /// Passes on the user's answer to the page that the method shows.
     virtual void SetResponse(std::u16string_view response) = 0;
 
-    /// Adds a method that runs when this one ends early. Returns false when there are too many.
+    /// Adds a method that runs if this one ends early. Returns false when there are too many.
     virtual bool AddAbortMethod(IMethod& method) = 0;
     virtual bool HasAbortMethods() const = 0;
 };

@@ -5,16 +5,16 @@
 #include <cstdint>
 #include <stdexcept>
 
-// What ends a method early.
+// These exceptions end a method early.
 
-/// The user cancelled.
+/// The user has cancelled, or the instance is closing.
 class cancel_exception : public std::runtime_error
 {
 public:
     cancel_exception() : std::runtime_error("BuiltIn canceled!") {}
 };
 
-/// The method gave up.
+/// The method has ended itself.
 class method_abort_exception : public std::runtime_error
 {
 public:
@@ -31,16 +31,16 @@ public:
 enum class AbortReason : std::int32_t
 {
     NoMoreStatus = 0,
-    /// The device refused, or reports a malfunction.
+    /// The device has refused a command, or reports a malfunction.
     Status = 2,
     RetriesExceeded = 3,
     WrongDevice = 4,
     NoAnswer = 5,
-    /// Thrown in a method that undoes another one's work, this also skips those that would follow it.
+    /// An abort method undoes another method's work. If it ends for this reason, the abort methods after it don't run.
     EndAbortMethods = 7,
 };
 
-/// The device ended the method.
+/// The device, or the line to it, doesn't let the method go on.
 class CBuiltInAbortException
 {
 public:
@@ -48,7 +48,7 @@ public:
     virtual ~CBuiltInAbortException() = default;
 
     AbortReason GetReason() const { return m_reason; }
-    /// For the user.
+    /// Returns the reason as a text for the user.
     const Text& GetText() const { return m_text; }
 
 private:

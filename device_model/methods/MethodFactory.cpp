@@ -9,7 +9,7 @@
 
 namespace {
 
-/// Callers that request data don't know the exceptions of methods.
+/// Whoever requests data doesn't know the exceptions of methods, so they become a `CBaseException`.
 template <typename Work>
 void PassFailuresOn(Work work, const SourceLocation& location = SourceLocation())
 try {
@@ -42,7 +42,8 @@ public:
     }
 };
 
-/// No page can show a failure here, so the user is told of response codes as for any other read.
+/// This doesn't use `CMethodMode`. No page can show a failure here, so the user gets the usual messages about response
+/// codes.
 class CGridDataReader final : public CHARTMethod, public IGridDataReader
 {
 public:

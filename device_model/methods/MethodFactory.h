@@ -6,5 +6,6 @@ class IMethod;
 struct CHARTMethodEnvironment;
 struct MethodDefinition;
 
-/// The method implements what `DataMethods.h` has for it, too. The definition must outlive it.
+/// Creates a method, which also has the interface of `DataMethods.h` that its definition needs. The definition must
+/// outlive the method.
 std::unique_ptr<IMethod> CreateMethod(const MethodDefinition& definition, CHARTMethodEnvironment& environment);

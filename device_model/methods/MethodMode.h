@@ -2,7 +2,7 @@
 
 #include "device_model/services/IHARTCommunication.h"
 
-/// Until the end of the scope, the method handles response codes, and its pages tell the user about them.
+/// While this exists, the running method handles response codes and failures, and tells the user about them.
 class CMethodMode
 {
 public:

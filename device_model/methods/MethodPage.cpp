@@ -88,7 +88,7 @@ void CMethodPage::AddButton(std::uint32_t controlId, std::u16string_view tag, st
 {
     m_layout.AddButtonControl(controlId, tag, label);
     m_layout.SetGroupType(1);
-    // The first button is the most likely choice.
+    // The first button is the default answer.
     if (Xml::Node response = GetPart(u"Response"); !response.FindAttribute(u"clicked"))
         response.SetAttribute(u"clicked", tag);
 }

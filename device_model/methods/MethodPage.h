@@ -10,23 +10,23 @@
 
 class CPrimitiveParameter;
 
-/// A page that a running method shows: its layout, the value of its one data control, and the default answer.
+/// Builds a page that a running method shows: its layout, the value of its one data control, and the default answer.
 class CMethodPage
 {
 public:
-    /// A page with nothing but its title. The id is that of the menu whose controls it will show.
+    /// Creates a page that has only a title. If it will show the controls of a menu, pass the menu's id.
     explicit CMethodPage(std::u16string_view title, std::uint32_t viewId = 1);
 
     struct TextSize
     {
         std::int32_t width;
-        /// A text with many lines gets more space.
+        /// If it isn't 0, the text gets more space when it has many lines.
         std::int32_t lineHeight = 0;
     };
     void AddText(std::u16string_view text, TextSize size);
-    /// Replaces the text that is there.
+    /// Replaces the text of the page.
     void SetText(std::u16string_view text);
-    /// The options are separated by semicolons.
+    /// Separate the options with semicolons.
     void AddChoice(std::u16string_view prompt, std::u16string_view options);
     void AddParameter(std::u16string_view prompt, const CPrimitiveParameter& parameter);
 
@@ -47,5 +47,5 @@ private:
     CDeviceModelUILayoutDescription m_layout;
 };
 
-/// The pieces between semicolons; empty ones don't count.
+/// Splits a text at its semicolons, and leaves out empty pieces.
 std::vector<std::u16string_view> SplitList(std::u16string_view list);

@@ -9,15 +9,15 @@
 
 class ICommonServices;
 
-/// The methods of the device by their ids. It is filled at the start and only read afterwards.
+/// Finds the methods of the device by their ids. It is filled at the start and only read afterwards.
 class CMethodStore
 {
 public:
     explicit CMethodStore(ICommonServices& services) : m_services(services) {}
 
-    /// When the id is taken, this is logged and the new method replaces the old one, which stays alive.
+    /// Adds a method. If the id is taken, this is logged, and the new method replaces the old one, which stays alive.
     void AddMethod(std::unique_ptr<IMethod> method);
-    /// Null and a log entry when there is none.
+    /// Returns null and writes to the log when there is no such method.
     IMethod* GetMethod(std::int32_t id) const;
 
 private:

@@ -4,13 +4,13 @@
 #include "device_model/VirtualMemory.h"
 #include "device_model/methods/ILocalVariableAccess.h"
 
-/// The local variables of one run of a method.
+/// Holds the local variables of one run of a method.
 class CMethodVariableVM final : public CVirtualMemory, public ILocalVariableAccess
 {
 public:
     CMethodVariableVM(ICommonServices& services, std::u16string name);
 
-    /// A name that exists already keeps its first variable.
+    /// Adds a variable. If the name is taken, the first variable stays.
     void RegisterParameter(std::unique_ptr<CParameterBase> parameter) override;
 
     CParameterBase* GetVariable(std::u16string_view name) const override;
@@ -22,6 +22,6 @@ private:
 
     ICommonServices& m_services;
     std::map<std::u16string_view, std::int32_t> m_ids;
-    /// Variables whose name was taken. Their creators may still hold them.
+    /// The names of these variables were taken. Their creators may still use them.
     std::vector<std::unique_ptr<CParameterBase>> m_dropped;
 };

@@ -26,7 +26,7 @@ public:
     IMethod* GetMethod(std::int32_t methodId) const override;
     IMethod* GetMethodByName(std::u16string_view name) const override;
 
-    /// Signalled when the running method must end.
+    /// Returns a signal that is set when the running method must end.
     Threading::Waitable& GetClosingSignal() { return m_isClosing; }
 
 private:
@@ -34,7 +34,7 @@ private:
 
     ICommonServices& m_services;
     const CMethodStore& m_methods;
-    /// Others cancel and answer it while it runs.
+    /// Other threads cancel the method and answer its pages while it runs.
     std::atomic<IMethod*> m_runningMethod = nullptr;
     Threading::CEvent m_isClosing{Threading::CEvent::Mode::ManualReset};
 };

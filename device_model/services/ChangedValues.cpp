@@ -27,13 +27,13 @@ CChangedValues::~CChangedValues()
     }
 }
 
-/// Returns whether a read had overwritten the value. An edit that the user has made since then stays.
+/// Returns whether a read had overwritten the value. If the user has edited the value since then, his edit stays.
 bool CChangedValues::Restore(const Value& value)
 {
     const CAutoLock lock(m_memory.GetLock());
     CValueWrapper& current = value.parameter.GetValueWrapper();
     const bool isTypedAnew = !current.IsEditUnchanged();
-    // Until an edit is applied, the device's own value is the one to send.
+    // Requests send the stored value. Unless the change was applied, that stays the device's own.
     const bool wasApplied = value.isApplied && current.SetBytes(value.stored, ImageView::Stored);
     const bool wasTyped = !isTypedAnew && current.SetBytes(value.working, ImageView::Working);
     return wasApplied || wasTyped;

@@ -9,11 +9,12 @@
 class CPrimitiveParameter;
 class IVirtualMemory;
 
-/// Protects the changes in a data set while values are read from the device: restores them at the end of the scope.
+/// Protects the changes in a data set while values are read from the device. At the end of the scope, it restores those
+/// that were overwritten.
 class CChangedValues
 {
 public:
-    /// The parameter that is about to be written, if there is one, counts as changed in any case.
+    /// If a parameter is about to be written, pass its id. It then counts as changed in any case.
     explicit CChangedValues(IVirtualMemory& memory, std::optional<std::int32_t> writtenId = {});
     ~CChangedValues();
     CChangedValues(const CChangedValues&) = delete;

@@ -11,8 +11,8 @@
 
 namespace {
 
-/// Null when the item leads nowhere. Only the identifier says which element is meant. The index parameter may belong to
-/// a running exchange.
+/// Returns null when the item's path can't be followed. The element's number comes from the identifier, because the
+/// index parameter may currently have the value of another exchange.
 const CParameterBase* FindDeliveredParameter(const IVirtualMemory& memory, const CTransactionItem& item,
                                              const ParameterPreset& index)
 try {

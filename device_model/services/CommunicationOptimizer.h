@@ -30,10 +30,11 @@ private:
     struct Delivery
     {
         std::int32_t parameterId;
-        /// The item may be one of several parameters.
+        /// Says whether the item is reached through an array or a collection, and so can stand for different
+        /// parameters.
         bool isSelected;
     };
-    /// All that the read command of the parameter brings; nothing when there is no such command.
+    /// Lists what the read command of the parameter brings. Returns nothing when there is no such command.
     std::vector<Delivery> FindDeliveries(std::int32_t parameterId) const;
 
     IParameters& m_parameters;
@@ -44,6 +45,7 @@ private:
     std::set<std::int32_t> m_delivered;
 };
 
-/// Leaves out those that come with others, or can't be read. The rest counts as read from then on.
+/// Selects the parameters that must be read. It leaves out those that come with others, and those that can't be read.
+/// From then on, the selected ones count as on their way.
 std::vector<std::int32_t> SelectRequiredReads(ICommunicationOptimizer& optimizer,
                                               std::span<const std::int32_t> parameterIds);

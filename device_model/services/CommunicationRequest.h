@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-/// One piece of communication outside a transfer.
+/// Describes one read, write or command outside a transfer.
 struct CommunicationRequest
 {
     enum class Type : std::int32_t
@@ -14,8 +14,8 @@ struct CommunicationRequest
     };
 
     Type type;
-    /// Only for reads and writes.
+    /// Only reads and writes need it.
     std::int32_t parameterId = 0;
-    /// Only for a command: `<CommandIdentifier commandNumber='48' commandTransaction='0'/>`.
+    /// Only a command needs it: `<CommandIdentifier commandNumber='48' commandTransaction='0'/>`.
     std::u16string commandIdentifier{};
 };

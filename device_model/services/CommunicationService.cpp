@@ -38,8 +38,8 @@ std::optional<CCommandIdentifier> ParseCommandIdentifier(std::u16string_view xml
     };
 }
 
-/// Whether a write may carry the value: it was changed here, or the device has told it lately. Another master may have
-/// changed an older one.
+/// Returns whether a write may carry the value. It may if the value was changed here, or was read lately. Another
+/// master may have changed an older one.
 bool IsKnown(const CPrimitiveParameter& parameter)
 {
     return parameter.GetValueWrapper().GetOrigin() == ValueOrigin::Changed || parameter.HasCurrentDeviceValue();
@@ -263,7 +263,7 @@ void CCommunicationService::ReadUnknownValues(const CCommandIdentifier& writeCom
     const CChangedValues changedValues(memory, writtenId);
     for (const std::int32_t id : unknown) {
         const CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(id);
-        // One read brings several of them.
+        // One read may have brought several of them.
         if (!IsKnown(parameter))
             ExecuteReadCommand(GetCommandIdentifierForParameterRead(id));
         if (!IsKnown(parameter))

@@ -14,7 +14,7 @@
 class CBaseException;
 class IOperations;
 
-/// Finds the commands that read or write a parameter. The derived class sends them.
+/// Finds the commands that read and write parameters. The derived class sends them.
 class CCommunicationService : public IHARTCommunication
 {
 public:
@@ -36,9 +36,9 @@ public:
     bool IsCarriedOut(const CCommandIdentifier& identifier, CDataExchangeStatus status) override;
 
 protected:
-    /// Null when the command doesn't know the code.
+    /// Returns null when the command doesn't know the code.
     const CHARTResponseCode* FindResponseCode(const CCommandIdentifier& identifier, std::uint8_t code);
-    /// Sets the index that the identifier stands for, when the command sends it.
+    /// If the command sends an index, sets it to the element that the identifier names.
     void ApplyIndexValue(const CCommandIdentifier& identifier);
 
     const CHartBaseLibraryInterfaces m_library;
@@ -52,8 +52,8 @@ private:
     bool IsReadable(std::int32_t parameterId) const;
     void ReadDependentParameters(std::int32_t parameterId);
     void ReadUnitParameters(TransactionItems response);
-    /// Most write commands carry more than one value. One that was neither read lately nor changed would overwrite what
-    /// the device has.
+    /// Most write commands carry more than one value. So this reads the other values first, unless they were read
+    /// lately or changed. Otherwise, the command would overwrite what the device has.
     void ReadUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
     std::vector<std::int32_t> FindUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
 
@@ -61,10 +61,11 @@ private:
     void SetIndexParameterValue(ParameterPreset preset);
 
     void ExecuteActions(TransactionItems items, Action action);
-    /// A failure is logged and ends the transfer; the user is told only before a read.
+    /// Runs the device method. If it fails, this is logged, and an exception ends the read or write. The user is told
+    /// only when the method should have run before a read.
     void ExecuteAction(std::int32_t methodId, Action action);
 
-    /// Rethrows the error, unless it was reported before.
+    /// Reports the error and throws it again, unless it was reported before.
     void ReportFailure(const CBaseException& error, std::int32_t parameterId, std::u16string_view message,
                        std::u16string_view textKey);
 

@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Carries command numbers that don't fit into a byte in front of its data.
+/// Command numbers above 255 are sent with this command, in front of the data.
 constexpr std::uint8_t extendedCommand = 31;
 constexpr std::size_t extendedNumberSize = 2;
 
@@ -27,7 +27,7 @@ constexpr std::int32_t deviceStatusParameter = 0;
 constexpr std::uint8_t moreStatusAvailable = 0x10;
 const CCommandIdentifier readAdditionalStatus = {48, 0};
 
-/// The user interfaces show it while the device is asked.
+/// While this exists, the user interfaces show that the device is being asked.
 class CCommunicatingState
 {
 public:

@@ -31,15 +31,15 @@ private:
     HartResponse Send(std::uint8_t command, std::span<const std::uint8_t> request,
                       std::chrono::milliseconds ownershipTimeout);
     void StoreResponse(const CCommandIdentifier& identifier, std::span<const std::uint8_t> data);
-    /// The values no longer count as the device's.
+    /// Marks the values that the command should have brought as no longer valid.
     void InvalidateResponse(const CCommandIdentifier& identifier);
 
-    /// A failure in here is only logged, since the command itself has succeeded.
+    /// Failures in here are only logged, since the command itself has succeeded.
     void AnalyseDataExchangeStatus(CDataExchangeStatus status, const CCommandIdentifier& identifier) noexcept;
     void EvaluateResponseCode(std::uint8_t value, const CCommandIdentifier& identifier);
     void ShowResponseCodeMessage(ResponseCodeType type, std::u16string_view message, const Text& description);
 
-    /// Tells the user, unless a method does.
+    /// Tells the user, unless a method is running. Methods report their errors themselves.
     void ReportError(const Text& message);
     void Log(LogLevel level, std::u16string_view message, std::u16string_view details = {});
 

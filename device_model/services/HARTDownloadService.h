@@ -12,7 +12,8 @@ public:
 
 private:
     TransferResult Transfer() override;
-    /// The device keeps the values that were written, and the instance remembers that it was modified.
+    /// After a cancel, the device keeps the values that were already written, so the instance must be saved as
+    /// modified.
     bool IsUndoneByCancel() const override { return false; }
     bool TransferParameter(std::int32_t parameterId) override;
     bool ExecuteCommand(const CCommandIdentifier& identifier) override;

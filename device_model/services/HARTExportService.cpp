@@ -20,7 +20,7 @@
 
 namespace {
 
-/// How a variable holds its value.
+/// Says in which form a variable holds its value.
 enum class ValueForm
 {
     Number,
@@ -33,7 +33,7 @@ enum class ValueForm
 struct ValueFormInfo
 {
     std::u16string_view element;
-    /// From the element to where the attribute is.
+    /// Leads from the element to the one that has the attribute.
     std::u16string_view path;
     std::u16string_view attribute;
 };
@@ -78,7 +78,7 @@ constexpr ExportedType exportedTypes[] = {
     {EValueType::Date, Fdt::DataType::Date, ValueForm::Time},
 };
 
-/// Null when the type can't be exchanged.
+/// Returns null when the frame can't exchange values of this type.
 const ExportedType* FindExportedType(EValueType type)
 {
     const auto* found = std::ranges::find(exportedTypes, type, &ExportedType::type);
@@ -255,7 +255,7 @@ void CHARTExportService::ReadExportedParameters(const Xml::Document& document)
         return;
 
     IVirtualMemory& memory = m_parameters.GetVirtualMemory(DataSetId::Offline);
-    // An edit of the user is neither stored nor lost.
+    // What the user is editing is neither stored here nor lost.
     const CChangedValues typedValues(memory);
     memory.CancelEdit();
     try {

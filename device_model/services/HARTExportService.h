@@ -7,7 +7,7 @@
 class ICommonServices;
 class IParameters;
 
-/// Belongs to the frame's thread.
+/// Only the frame's thread may use it.
 class CHARTExportService final : public IExportService
 {
 public:

@@ -43,7 +43,7 @@ std::optional<DeviceId> CHARTIdentificationService::AskDevice()
 try {
     m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();
     HartResponse response = Identify();
-    // A device that reports an error identifies itself all the same, unless it was too busy to.
+    // A device that reports an error still identifies itself, unless it is too busy.
     for (int i = 0; i < MaximumRepetitions && response.status.IsBusy() && response.data.empty(); ++i) {
         GetClock().Sleep(RepetitionDelay);
         response = Identify();
@@ -71,7 +71,7 @@ HartResponse CHARTIdentificationService::Identify()
     try {
         return m_hartAccess.DataExchange(readUniqueIdentifier, {});
     } catch (...) {
-        // The channel may have forgotten the connection. It would refuse everything until there is a new one.
+        // The channel may have forgotten the connection. It would then refuse everything until there is a new one.
         if (m_hartAccess.IsConnected())
             m_hartAccess.Abort();
         throw;

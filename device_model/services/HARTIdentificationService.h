@@ -11,7 +11,7 @@
 
 class IParameters;
 
-/// Belongs to the worker thread.
+/// Only the worker thread may use it.
 class CHARTIdentificationService final : public IIdentificationService
 {
 public:
@@ -40,7 +40,7 @@ private:
     DeviceIdentification m_expected;
     DeviceId m_deviceId;
     bool m_isExchanged = false;
-    /// Another device, or none, was there when somebody last looked for it.
+    /// The last check found another device, or none.
     bool m_isDeviceLost = false;
     std::uint8_t m_deviceStatus = 0;
     std::u16string m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();

@@ -8,7 +8,7 @@ class CHartUploadService final : public CTransferService
 public:
     explicit CHartUploadService(const CUpDownLoadEnvironment& environment);
 
-    /// Edits are discarded when the upload begins, and restored unless it completes.
+    /// Never asks the user. His edits are dropped when the upload begins, and come back unless it completes.
     bool PrepareTransfer() override { return true; }
 
 private:

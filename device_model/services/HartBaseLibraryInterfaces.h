@@ -7,7 +7,7 @@ class IDTMStatus;
 class IHartAccess;
 class IInstanceStorage;
 
-/// What an instance gives its device model. All of it outlives the model.
+/// Holds what an instance gives its device model. All of it must outlive the model.
 struct CHartBaseLibraryInterfaces
 {
     IDTMNotification& notification;

@@ -5,15 +5,15 @@
 class IHartAccess;
 class IParameters;
 
-// How often, and after what time, a command is repeated while the device is busy.
+// While the device is busy, a command is repeated this often, with this delay.
 constexpr int MaximumRepetitions = 11;
 constexpr std::chrono::milliseconds RepetitionDelay{200};
 
-/// Owns the HART access until the end of the scope, and connects it if necessary.
+/// Owns the HART access until the end of the scope, and makes a connection if there is none.
 class CAutoHARTAccessRelease
 {
 public:
-    /// Throws a `CBaseException` when others keep the access too long, or when there is no device to connect to.
+    /// Throws a `CBaseException` when others keep the access for too long, and when the connection can't be made.
     CAutoHARTAccessRelease(IHartAccess& access, IParameters& parameters, std::chrono::milliseconds timeout);
     ~CAutoHARTAccessRelease();
     CAutoHARTAccessRelease(const CAutoHARTAccessRelease&) = delete;

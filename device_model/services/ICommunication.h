@@ -8,31 +8,31 @@ struct CommunicationRequest;
 enum class ReadBack : bool
 {
     No,
-    /// Parameters that the device changes together with the written one are read afterwards.
+    /// Afterwards, reads the parameters that the device changes together with the written one.
     Dependents,
 };
 
 /// Reads and writes single parameters of the active data set.
 ///
-/// Each call ends when the device has answered, so it belongs on the worker thread. A failure is logged, reported to
-/// the frame, and thrown as a `CBaseException`.
+/// Each call waits for the device, so only the worker thread may make it. If it fails, this is logged, reported to the
+/// frame, and thrown as a `CBaseException`.
 class ICommunication
 {
 public:
     virtual ~ICommunication() = default;
 
-    // These ignore parameters that are invisible or don't allow it. They return false when the device refuses, which
-    // the user has then been told.
+    // These skip parameters that are invisible, or that can't be read or written. They return false when the device
+    // refuses, and the user already knows why.
 
     virtual bool ReadParameter(std::int32_t parameterId) = 0;
-    /// Writes the stored value to the device. A value that the device refuses is taken back.
+    /// Writes the stored value to the device. If the device refuses it, the change is taken back.
     virtual bool WriteParameter(std::int32_t parameterId, ReadBack readBack) = 0;
-    /// Replaces a stored value that can't be written by the device's own. Otherwise, the next write of its neighbours
-    /// would send it.
+    /// Call it when a changed value can't be written. The device's own value replaces it. Otherwise, the next command
+    /// that carries the parameter would send it again.
     virtual void TakeBackChange(std::int32_t parameterId) = 0;
     virtual void HandleCommunicationRequest(const CommunicationRequest& request) = 0;
 
-    /// Before you queue a read, ask `IsReadRequired`. If the queue then refuses the read, call
+    /// Before you queue a read, call `IsReadRequired`. If the queue then refuses the read, call
     /// `UnmarkCommandParameters`.
     virtual ICommunicationOptimizer& GetOptimizer() = 0;
 };

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-/// What a device says about itself in its answer to HART command 0.
+/// Holds what a device says about its type in its answer to HART command 0.
 struct DeviceIdentification
 {
     std::uint8_t manufacturer = 0;
@@ -15,10 +15,10 @@ struct DeviceIdentification
     friend bool operator==(const DeviceIdentification&, const DeviceIdentification&) = default;
 };
 
-/// Tells a device from all others of its type. Empty when the device doesn't say it, as older ones.
+/// Tells a device from all others of its type. It is empty when the device doesn't send it, as some older ones don't.
 using DeviceId = std::vector<std::uint8_t>;
 
-/// Returns whether nothing speaks against it.
+/// Returns whether both can be the same device. An empty id fits any other.
 inline bool IsSameDevice(const DeviceId& first, const DeviceId& second)
 {
     return first.empty() || second.empty() || first == second;
@@ -32,24 +32,24 @@ public:
 
     virtual void SetExpectedIdentification(const DeviceIdentification& expected) = 0;
 
-    // Each question to the device connects when there is no connection. One that can't be exchanged ends it, so that
-    // the next makes a new one.
+    // These ask the device and connect first if necessary. If there is no answer, the connection is closed, so that the
+    // next call makes a new one.
 
-    /// Asks the device. False when anything fails.
+    /// Returns whether a device of the expected type answers, and remembers it as the current device.
     virtual bool IsExpectedDeviceTypeConnected() = 0;
-    /// Whether that has found another device of the type than before. True once for each exchange.
+    /// Returns whether the current device has replaced another one. It is true only once for each replacement.
     virtual bool TakeExchange() = 0;
-    /// Returns the device that it has found last.
+    /// Returns the id of the current device.
     virtual DeviceId GetDeviceId() const = 0;
-    /// Returns the device that is there now, if it is of the expected type.
+    /// Returns the id of the device that answers now, or nothing when it isn't of the expected type. The current device
+    /// stays the same.
     virtual std::optional<DeviceId> FindExpectedDevice() = 0;
-    /// For those who have begun to work on a device: false also when the answer is that of another device than the last
-    /// time that the other question was asked.
+    /// Returns whether the current device still answers. Ask this while you are working on a device.
     virtual bool IsSameDeviceConnected() = 0;
-    /// The same, but asks only when the connection was lost.
+    /// Does the same, but asks the device only when it or the connection was lost.
     virtual bool IsDeviceKept() = 0;
-    /// What the device said of its condition then.
+    /// Returns the status byte of the last identification.
     virtual std::uint8_t GetDeviceStatus() const = 0;
-    /// Why the last result was false, as a text for the user.
+    /// Returns why the last check has failed, as a text for the user.
     virtual std::u16string GetIdentificationError() const = 0;
 };

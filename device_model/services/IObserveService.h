@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-/// The parameters that the user observes in a view of their own.
+/// Keeps the list of parameters that the user observes in a separate view.
 class IObserveService
 {
 public:
@@ -11,6 +11,6 @@ public:
 
     virtual void AddObservedParameter(std::int32_t parameterId) = 0;
     virtual void RemoveObservedParameter(std::int32_t parameterId) = 0;
-    /// An `ObserveUIParams` document; empty when it can't be built.
+    /// Returns an `ObserveUIParams` document, or an empty text when it can't be built.
     virtual std::u16string GetObserveUIParams() const = 0;
 };

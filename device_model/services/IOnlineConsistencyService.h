@@ -2,26 +2,26 @@
 
 #include <cstdint>
 
-/// What a consistency check reads.
+/// Says what a consistency check reads.
 enum class ReadMode : std::uint8_t
 {
-    /// Parameters on whose values ranges, choices and pictures depend. The others are read when they are shown.
+    /// Reads the parameters on which ranges, choices and pictures depend. The others are read when they are shown.
     WithUpdaters,
     AllReadable,
 };
 
-/// Fills the whole online data set with the values of the device.
+/// Reads the values of the device into the online data set, so that they are consistent.
 ///
-/// The worker thread reads; any thread may ask, mark and cancel.
+/// Only the worker thread reads. Any thread may call the other functions.
 class IOnlineConsistencyService
 {
 public:
     virtual ~IOnlineConsistencyService() = default;
 
-    /// Returns whether the data set is consistent now. Progress and end are shown to the user.
+    /// Returns whether the data set is consistent now. The user sees the progress and the end.
     virtual bool CreateConsistentOnlineDataSet() = 0;
-    /// The run ends before its next parameter. If none is running, the next one ends at once, unless `ForgetCancel` is
-    /// called.
+    /// Ends the run before its next parameter. If none is running, the next run ends at once, unless you call
+    /// `ForgetCancel`.
     virtual void Cancel() = 0;
     virtual void ForgetCancel() = 0;
 

@@ -12,7 +12,8 @@ enum class TransferResult : std::uint8_t
     Canceled,
 };
 
-/// The upload, which fills the offline data set from the device, or the download, which does the opposite.
+/// Transfers all parameters. An upload reads them from the device into the offline data set, and a download writes them
+/// to the device.
 ///
 /// The frame's thread prepares and cancels. The worker thread transfers, and holds the lock on the instance's data set
 /// meanwhile.
@@ -21,23 +22,24 @@ class ITransferService
 public:
     virtual ~ITransferService() = default;
 
-    /// Parameters are transferred in the order in which they were added.
+    /// Adds a parameter. They are transferred in this order.
     virtual void AddParameter(std::int32_t parameterId) = 0;
-    /// Only the first, when it was added more than once.
+    /// Removes a parameter. If it was added several times, only the first entry goes.
     virtual void RemoveParameter(std::int32_t parameterId) = 0;
     virtual void ClearParameters() = 0;
     virtual bool HasParameter(std::int32_t parameterId) const = 0;
     virtual const std::vector<std::int32_t>& GetParameterIds() const = 0;
-    /// Commands are executed after the parameters.
+    /// Adds a command. Commands are sent after the parameters.
     virtual void AddCommand(const CCommandIdentifier& identifier) = 0;
 
-    /// Asks the user when unapplied edits would be lost. Returns false when he wants to keep them; then nothing may be
-    /// transferred.
+    /// Asks the user if edits that he hasn't applied would be lost. Returns false when he wants to keep them. Then
+    /// don't start the transfer.
     virtual bool PrepareTransfer() = 0;
-    /// Unless an upload completes, the data set is as it was before. What fails is reported to the user and the log.
+    /// Transfers everything. If an upload doesn't complete, the data set is as it was before. Failures are reported to
+    /// the user and logged.
     virtual TransferResult PerformTransfer() = 0;
-    /// The transfer ends before its next parameter or command. Without one, the next transfer ends at once,
-    /// unless `ForgetCancel` is called.
+    /// Ends the transfer before its next parameter or command. If none is running, the next transfer ends at once,
+    /// unless you call `ForgetCancel`.
     virtual void Cancel() = 0;
     virtual void ForgetCancel() = 0;
 };

@@ -7,7 +7,7 @@
 class IControlNotifier;
 class IParameters;
 
-/// Belongs to the frame's thread.
+/// Only the frame's thread may use it.
 class CObserveService final : public IObserveService
 {
 public:

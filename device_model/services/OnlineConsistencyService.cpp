@@ -46,7 +46,7 @@ bool COnlineConsistencyService::ReadParameters()
                        static_cast<std::int32_t>(100 * (i + 1) / ids.size()));
     }
     m_memory.RunUpdaters();
-    // The device may refuse single values, but not all of them.
+    // The device may refuse some of the values, but not all of them.
     return ids.empty() || std::ranges::any_of(ids, [this](std::int32_t id) {
                return m_memory.GetPrimitiveParameter(id).IsToldByDevice();
            });

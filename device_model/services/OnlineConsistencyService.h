@@ -30,7 +30,7 @@ public:
     void MarkInconsistent() override { m_isConsistent = false; }
 
 private:
-    /// False when it was cancelled, or when the device refused everything.
+    /// Returns false when it was cancelled, or when the device refused everything.
     bool ReadParameters();
     void ReportProgress(std::u16string_view title, std::int32_t percent);
     void ReportEnd(bool isConsistent);

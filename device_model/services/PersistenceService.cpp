@@ -92,7 +92,7 @@ try {
         document.SetText(m_parameters.GetVirtualMemory(id).GetSavedImage().ToHexString());
         document.CloseElement();
     }
-    // Always empty, but readers may expect it.
+    // This element is always empty, but readers may expect it.
     document.AddElement(u"TestData");
     document.CloseElement();
 

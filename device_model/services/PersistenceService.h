@@ -22,9 +22,9 @@ public:
     void RegisterAdditionalData(IPersistence& data, std::u16string_view name) override;
     IPersistence* GetAdditionalData(std::u16string_view name) const override;
 
-    // Failures are also reported to the user.
+    // When these fail, the user is told, too.
 
-    /// Replaces both data sets, or none.
+    /// Replaces both data sets. If either can't be read, none is replaced.
     void ReadFromXML(std::u16string_view text) override;
     std::u16string WriteToXML() const override;
     bool IsDirty() const override;

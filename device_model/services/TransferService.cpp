@@ -69,7 +69,7 @@ TransferResult CTransferService::IdentifyAndTransfer()
     try {
         library.storage.Publish();
     } catch (...) {
-        // The frame has been told.
+        // The frame was already told.
         LogCurrentException(u"", SourceLocation(u"CTransferService::PerformTransfer"));
     }
     return result;

@@ -15,7 +15,7 @@ class IIdentificationService;
 class IParameters;
 class IVirtualMemory;
 
-/// What a transfer works with.
+/// Holds what a transfer works with.
 struct CUpDownLoadEnvironment
 {
     const CHartBaseLibraryInterfaces& library;
@@ -25,7 +25,7 @@ struct CUpDownLoadEnvironment
     IIdentificationService& identification;
 };
 
-/// What both directions have in common.
+/// Does what uploads and downloads have in common.
 class CTransferService : public ITransferService
 {
 public:
@@ -43,9 +43,9 @@ protected:
     struct Texts
     {
         TextKey progress;
-        /// Takes the name of the parameter and its id.
+        /// The text has places for the parameter's name and id.
         TextKey failedParameter;
-        /// Takes the name of the command, its number and that of its transaction.
+        /// The text has places for the command's name, its number, and the number of its transaction.
         std::u16string_view failedCommand;
         std::u16string_view logTitle;
     };
@@ -55,9 +55,9 @@ protected:
     {
     }
 
-    /// Runs with the offline data set as the active one.
+    /// Does the transfer. The offline data set is the active one meanwhile.
     virtual TransferResult Transfer() = 0;
-    /// Whether a cancelled transfer leaves everything as it was.
+    /// Returns whether a cancelled transfer leaves everything as it was.
     virtual bool IsUndoneByCancel() const = 0;
 
     // These return false when the device refuses.
@@ -65,7 +65,7 @@ protected:
     virtual bool TransferParameter(std::int32_t parameterId) = 0;
     virtual bool ExecuteCommand(const CCommandIdentifier& identifier) = 0;
 
-    /// Also executes the commands.
+    /// Transfers these parameters, and then sends the commands.
     TransferResult TransferParameters(const std::vector<std::int32_t>& parameterIds);
     void ReportProgress(std::int32_t percent);
     IVirtualMemory& GetOfflineDataSet() const;

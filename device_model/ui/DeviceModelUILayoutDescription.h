@@ -4,13 +4,13 @@
 
 class CPrimitiveParameter;
 
-/// Writes pages with which device methods ask for a value.
+/// Writes the pages on which device methods ask for a value.
 class CDeviceModelUILayoutDescription final : public CUILayoutDescription
 {
 public:
     using CUILayoutDescription::CUILayoutDescription;
 
-    /// The control in which the parameter is edited; nothing for a type that has none. Without a label, the parameter's
-    /// own is shown.
+    /// Adds the control that edits the parameter. Bit strings and octet strings have none. If the label is empty, the
+    /// control shows the parameter's own.
     void AddParameterControl(std::uint32_t controlId, const CPrimitiveParameter& parameter, std::u16string_view label);
 };

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::u16string_view emptyLayout = u"<UILayoutDescription />";
 
-/// The first for the ProgID, else the first for all.
+/// Returns the first layout for this ProgID. If there is none, returns the first one without a ProgID.
 Xml::Node FindLayout(const Xml::Document& layouts, std::u16string_view progId)
 {
     Xml::Node layoutForAll;
@@ -47,7 +47,7 @@ std::u16string CLayoutBuilder::GetLayoutDescription(UserRoles, std::u16string_vi
     if (!found)
         return std::u16string(emptyLayout);
 
-    // The texts are those of the language that is set now.
+    // The user may have changed the language, so the texts are translated for each request.
     const Xml::Document layout = GetXMLLoader().LoadFromString(found.ToXml());
     CTranslator::TranslateAttributeValues(layout);
     return layout.ToXml();

@@ -5,12 +5,12 @@
 
 class IDTMNotification;
 
-/// Takes layouts from a file: one `UILayoutDescription` for each ProgID, and one without for all others. Pages have no
-/// layouts of their own.
+/// Takes layouts from a file. It has a `UILayoutDescription` for each ProgID, and one without a ProgID for all others.
+/// This builder can't describe single pages.
 class CLayoutBuilder final : public ILayoutBuilder
 {
 public:
-    /// When the file can't be loaded, the frame is told and all layouts are empty.
+    /// If the file can't be loaded, the frame is told, and all layouts are empty.
     CLayoutBuilder(IDTMNotification& notification, std::u16string_view path);
 
     std::u16string GetLayoutDescription(UserRoles roles, std::u16string_view progId, DataSetId dataSet) override;

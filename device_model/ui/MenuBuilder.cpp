@@ -34,7 +34,7 @@ struct MenuState
     std::u16string semanticError{};
 };
 
-/// Whose navigation is written, and with the states of which values.
+/// Says whose roles count for the navigation, and which data set has the values.
 struct NavigationRequest
 {
     const IVirtualMemory& dataSet;
@@ -43,7 +43,7 @@ struct NavigationRequest
 
 bool ShowsParameter(const MenuItemInfo& item)
 {
-    // The device status reports on the device, not on the page.
+    // The device status says something about the device, not about the page.
     return item.options.isVisible &&
            (item.kind == MenuItemKind::Parameter || item.kind == MenuItemKind::ParameterPath) && item.id != 0;
 }
@@ -98,8 +98,8 @@ void AddNavigationEntries(const NavigationRequest& request, std::span<const Menu
     }
 }
 
-/// A flat list in which each menu follows its submenus. A menu gets the most urgent state of its own page and of its
-/// submenus. Returns the most urgent state of all.
+/// Adds the states as a flat list, in which each menu follows its submenus. A menu gets the most urgent state of its
+/// own page and of its submenus. Returns the most urgent state of all.
 DataState AddNavigationStates(const NavigationRequest& request, std::span<const MenuNode> menus,
                               const Xml::Node& navigation)
 {
@@ -118,7 +118,7 @@ DataState AddNavigationStates(const NavigationRequest& request, std::span<const 
     return worst;
 }
 
-/// The first that one of the roles may see, shown in the navigation or not.
+/// Returns the first menu that one of the roles may see, even if it is hidden in the navigation.
 const MenuNode* FindShownMenu(std::span<const MenuNode> menus, UserRoles roles, std::int32_t id)
 {
     for (const MenuNode& menu : menus) {
@@ -143,7 +143,7 @@ Xml::Document StartLayout(const MenuTree& tree)
 Xml::Node AddPage(const MenuNode& menu, const Xml::Node& parent)
 {
     const MenuAttributes& attributes = menu.header.attributes;
-    // Only tabs show their label. Other pages contain the key in braces, which has no text.
+    // Only tabs show their label. For other pages, the key is in braces, so that it has no text.
     const bool isTab = parent.Name() == Element::TabbedContainer;
     const std::u16string labelKey = isTab ? menu.GetLabelKey() : u'{' + menu.GetLabelKey() + u'}';
     Xml::Node page = CXMLUtilities::AddElement(

@@ -13,7 +13,7 @@ class ICommonServices;
 class IOperations;
 class IParameters;
 
-/// Lays the user interfaces out from their menus.
+/// Describes the user interfaces by their menus.
 class CMenuBuilder final : public ILayoutBuilder, public IMenuBuilder
 {
 public:
@@ -57,6 +57,6 @@ private:
     std::map<std::int32_t, const MenuItemInfo*> m_itemsById;
     std::int32_t m_lastAutomaticId = 1000000;
     std::u16string m_devicePicture;
-    /// Of the user who asked for a navigation last.
+    /// These are the roles of the user who asked for a navigation last.
     std::atomic<UserRoles> m_roles = UserRoles::None;
 };

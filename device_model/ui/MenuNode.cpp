@@ -7,7 +7,7 @@
 
 namespace {
 
-/// Puts rows where the open menus say.
+/// Builds the tree of menus from its rows.
 class MenuTreeReader
 {
 public:

@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
-/// A menu with what is in it. Nothing changes once its tree is complete.
+/// Holds a menu with everything in it. It doesn't change once its tree is complete.
 struct MenuNode
 {
     MenuHeader header;
     std::vector<MenuItemInfo> items{};
-    /// Submenus, or the tabs of a tab container.
+    /// These are submenus, or the tabs of a tab container.
     std::vector<MenuNode> menus{};
 
     std::u16string GetLabelKey() const;
@@ -18,5 +18,5 @@ struct MenuNode
     std::span<const MenuNode> GetSubmenus() const;
 };
 
-/// The menus at the top of the tree.
+/// Returns the menus at the top of the tree.
 std::vector<MenuNode> BuildMenuNodes(const MenuTree& tree);

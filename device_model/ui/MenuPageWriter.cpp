@@ -19,14 +19,14 @@ using namespace Ui;
 
 namespace {
 
-/// How the user interface shows an enumeration.
+/// Says how the user interface shows an enumeration.
 enum EnumStyle : std::int32_t
 {
     OptionButtons = 2,
     PlainText = 3,
 };
 
-/// And a bit enumeration.
+/// Says how the user interface shows a bit enumeration.
 enum BitStyle : std::int32_t
 {
     Leds = 1,
@@ -82,7 +82,7 @@ void SetTypeAttributes(Xml::Node control, const CPrimitiveParameter& parameter, 
     if (control.Name() == Control::Option) {
         control.SetAttribute(Attribute::Enabled, item.options.isReadOnly ? 0 : 1);
         control.SetAttribute(Attribute::Horizontal, 0);
-        // For the controls, the largest number means none.
+        // A value of -1 becomes the largest number, which means "no limit" to the controls.
         control.SetAttribute(Attribute::ItemsEachLine, static_cast<std::uint32_t>(attributes.itemsPerLine));
         CSharedUITags::AddChoices(control, static_cast<const CEnumParameter&>(parameter));
     } else if (IsBitEnumeration(type)) {

@@ -10,7 +10,7 @@ class IOperations;
 class IVirtualMemory;
 struct MenuNode;
 
-/// Writes the controls of one menu to its page.
+/// Writes the controls of one menu to a page.
 class CMenuPageWriter
 {
 public:
@@ -19,11 +19,11 @@ public:
     {
     }
 
-    /// A page that has no more than a title also gets the picture; its path may be empty.
+    /// If the menu has no more than a title, the page also gets the picture. There is none when the path is empty.
     void WriteControls(const MenuNode& menu, std::u16string_view devicePicture);
 
 private:
-    // These return the new control, or nothing.
+    // These return the new control, or nothing when none was added.
     Xml::Node AddControl(const MenuNode& menu, const MenuItemInfo& item);
     Xml::Node AddParameterControl(const CParameterBase* parameter, const MenuItemInfo& item);
     Xml::Node AddFloatBarControl(const MenuItemInfo& item);

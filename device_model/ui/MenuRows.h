@@ -26,23 +26,23 @@
 
 enum class MenuItemKind : std::uint8_t
 {
-    /// The menu's label.
+    /// Shows the menu's label.
     Title,
     Caption,
     StaticText,
     Image,
-    /// One bit of a bit enumeration when there is a bit mask.
+    /// Shows a parameter, or only one bit of it when there is a bit mask.
     Parameter,
-    /// A parameter that is reached through collections and arrays.
+    /// Shows a parameter that is reached through collections and arrays.
     ParameterPath,
     FloatBar,
     MethodButton,
     CustomDialog,
-    /// Has no control. It only says that the menu has to do with the parameter.
+    /// Adds no control. It only says that the menu has to do with the parameter.
     ParameterReference,
-    /// What follows goes to the second column.
+    /// The following controls go into the second column.
     ColumnBreak,
-    /// What follows starts a new row, in the first column.
+    /// The following controls start a new row in the first column.
     RowBreak,
 };
 
@@ -51,22 +51,22 @@ struct MenuItemOptions
     /// A hidden item has no control.
     bool isVisible = true;
     bool isReadOnly = false;
-    /// The control also offers the value of the offline data set.
+    /// Lets the control offer the value of the offline data set, too.
     bool showInstanceDatasetIcon = false;
-    /// A text control is as wide as its longest text.
+    /// Makes a text control as wide as its longest text.
     bool autoSize = false;
     bool horizontalBar = true;
-    // -1 is none.
+    // If these are -1, the control has no width or help page of its own.
     std::int32_t controlWidth = -1;
     std::int32_t helpContextId = -1;
 };
 
-/// One control of a page, or a break between controls.
+/// Describes one control of a page, or a break between controls.
 struct MenuItemInfo
 {
     MenuItemKind kind;
     std::int32_t id = 0;
-    /// The name of a method; else a text key.
+    /// This is the name of a method for a button, and a text key for other controls.
     std::u16string_view text = u"";
     std::uint32_t bitMask = 0;
     IndexPath path{};
@@ -75,27 +75,27 @@ struct MenuItemInfo
 
 struct MenuAttributes
 {
-    /// A text key; a "*" in front stands for the name of the menu.
+    /// This is a text key. A "*" at the start stands for the name of the menu.
     std::u16string_view label = u"*_Label";
-    /// A hidden menu has no entry, nor have those below it. Its page can still be shown.
+    /// A hidden menu isn't in the navigation, and neither are the menus in it. Its page can still be shown.
     bool isVisible = true;
     UserRoles roles = UserRoles::All;
     std::int32_t helpContextId = -1;
-    /// Between two columns.
+    /// Draws a line between the columns.
     bool verticalDivider = true;
-    /// The menus in it are tabs of its page.
+    /// Shows the menus in this one as tabs of its page.
     bool isTabContainer = false;
 };
 
 struct MenuHeader
 {
-    /// 0 gives the menu the next automatic id.
+    /// If it is 0, the menu gets the next automatic id.
     std::int32_t id;
     std::u16string_view name;
     MenuAttributes attributes{};
 };
 
-/// Parameters with consecutive ids, in either direction.
+/// Stands for several parameters with consecutive ids. They can count up or down.
 struct MenuParameterRun
 {
     std::int32_t first;
@@ -109,17 +109,17 @@ struct MenuEnd
 
 using MenuRow = std::variant<MenuItemInfo, MenuParameterRun, MenuHeader, MenuEnd>;
 
-/// The menus of one user interface.
+/// Describes the menus of one user interface.
 struct MenuTree
 {
     std::u16string_view progId;
-    /// Stands in front of the menus' names in the name lookup.
+    /// The name lookup has the menus' names with this prefix.
     std::u16string_view namePrefix;
     std::span<const MenuRow> rows;
     bool hideNavigation = false;
 };
 
-/// Whether every menu is closed and every row is inside one.
+/// Returns whether every menu has its end, and every row is inside a menu.
 constexpr bool AreMenusComplete(std::span<const MenuRow> rows)
 {
     int depth = 0;
@@ -140,7 +140,7 @@ constexpr MenuHeader Menu(std::int32_t id, std::u16string_view name, MenuAttribu
 {
     return {id, name, attributes};
 }
-/// A menu that nobody refers to.
+/// Makes a menu that needs no id, because nobody refers to it.
 constexpr MenuHeader AutoMenu(MenuAttributes attributes, std::u16string_view name = u"")
 {
     return {0, name, attributes};
@@ -176,7 +176,7 @@ constexpr MenuParameterRun ReadOnly(std::int32_t first, std::int32_t last)
     return {first, last, {.isReadOnly = true}};
 }
 
-/// A control for each bit of the mask, the lowest first.
+/// Adds a control for each bit of the mask, the lowest bit first.
 constexpr MenuItemInfo Bits(std::int32_t id, std::uint32_t mask)
 {
     return {.kind = MenuItemKind::Parameter, .id = id, .bitMask = mask};

@@ -25,7 +25,7 @@ constexpr std::u16string_view bitClassNames[] = {
     u"ok",     u"warning", u"error", u"normal", u"maintenance_required", u"out_of_specification", u"function_check",
     u"failure"};
 
-/// Some parameters and bits have no key for a text.
+/// Returns an empty text for an empty key. Some parameters and bits have no key.
 Text GetTextIfAny(const std::u16string& key)
 {
     return key.empty() ? Text(u"") : GetLanguageText(key);
@@ -49,14 +49,14 @@ ParameterTypeClass ClassOf(EValueType type)
     }
 }
 
-/// Reads related values at once, because the device may send new ones meanwhile.
+/// Reads the related values under one lock, because the device may send new ones meanwhile.
 void AddValue(Xml::Node element, const CPrimitiveParameter& parameter)
 {
     const CAutoLock lock(parameter.GetMemory().GetLock());
     element.SetAttribute(Attribute::Value, parameter.GetEngineeringValue());
     element.SetAttribute(Attribute::Unit, parameter.GetUnit());
     element.SetAttribute(Attribute::Modified, !parameter.GetValueWrapper().IsEditUnchanged());
-    // Of an enumeration it is the position, of an index the value itself.
+    // For an enumeration, this is the position in the list. For an index, it is the value itself.
     if (IsIndex(parameter.GetTypeCode()))
         element.SetAttribute(Attribute::SelectedIndex, parameter.GetValueWrapper().GetUInt32());
     else if (const auto* enumeration = dynamic_cast<const CEnumParameter*>(&parameter))
@@ -102,7 +102,7 @@ void AddLimits(Xml::Node element, const CNumericParameter& parameter, WithValida
                                 minimum, maximum);
 }
 
-/// The elements of the array from which an index selects.
+/// Adds the elements of the array from which the index selects.
 void AddArrayElements(const Xml::Node& element, const CPrimitiveParameter& index)
 {
     const CParameterBase* const array = index.GetMemory().FindParameter(index.GetAttributes().arrayId);
@@ -178,7 +178,7 @@ void CParameterDescriptionBuilder::AddParameterDescription(Xml::Node parent, con
         Describe(element, *parameter, editing);
     } catch (...) {
         LogCurrentException(u"", SourceLocation(u"CParameterDescriptionBuilder::GetParameterDescription"));
-        // Half a description must not pass for a whole one.
+        // Nobody must take half a description for a whole one.
         parent.ReplaceChild(parent.OwnerDocument().CreateElement(Element::ControlData), element);
     }
 }
@@ -194,7 +194,7 @@ void CParameterDescriptionBuilder::Describe(Xml::Node element, const CParameterB
     AddState(element, parameter, m_maxValueAge);
     if (editing == Editing::Forbidden)
         element.SetAttribute(Attribute::Enabled, 0);
-    // The device doesn't tell the value, but the user must see what he is about to write.
+    // The device doesn't send this value, so there is nothing to show until the user has entered one.
     if (IsWriteOnly(parameter) && element.GetAttribute(Attribute::Modified) == u"0")
         element.SetAttribute(Attribute::Value, u"");
 }

@@ -24,22 +24,24 @@ enum class WithValidator : bool
     Yes,
 };
 
-/// Describes parameters as `ControlData` elements, which the controls apply to themselves. Any thread may ask.
+/// Describes parameters in `ControlData` elements, from which the controls take their values and attributes. Any thread
+/// may use it.
 ///
-/// A derived builder describes the types that need a parameter class of their own.
+/// A derived builder can describe types that the device model doesn't know.
 class CParameterDescriptionBuilder
 {
 public:
     virtual ~CParameterDescriptionBuilder() = default;
 
-    /// The element as a document of its own; empty when the data set lacks the parameter, or when it fails.
+    /// Returns the description as a document. It is an empty element when the parameter is unknown or can't be
+    /// described.
     std::u16string GetParameterDescription(const IVirtualMemory& dataSet, std::int32_t parameterId) const;
-    /// The same as the last child of an element.
+    /// Adds the description as the last child of the parent.
     void AddParameterDescription(Xml::Node parent, const IVirtualMemory& dataSet, std::int32_t parameterId,
                                  Editing editing) const;
 
     ParameterTypeClass GetParameterTypeClass(const IVirtualMemory& dataSet, std::int32_t parameterId) const;
-    /// Describes only the parameter itself, not whether its value is available.
+    /// Describes the parameter itself, but not whether its value is available.
     void BuildControlData(Xml::Node element, const CParameterBase& parameter, WithValidator validator) const;
 
     void SetMaxValueAge(std::chrono::seconds age) { m_maxValueAge = age; }

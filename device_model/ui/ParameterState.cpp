@@ -12,7 +12,7 @@ ParameterState EvaluateParameterState(const CParameterBase& parameter, std::chro
     if (!primitive.IsVisible())
         return state;
 
-    // The others never come from the device, so they are always current.
+    // All other values never come from the device, so they are always available.
     if (parameter.GetMemory().GetDataSetKind() == DataSetKind::Online && CanRead(primitive.GetHandling()))
         state.isAvailable = primitive.IsCurrent(maxValueAge) && primitive.IsValueValid();
     state.semanticError = primitive.CheckValue();

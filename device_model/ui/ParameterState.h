@@ -6,17 +6,17 @@
 #include <optional>
 #include <string>
 
-/// What a user interface shows about a value.
+/// Holds what a user interface shows about the state of a value.
 struct ParameterState
 {
-    /// False while the device's current value is not known.
+    /// The value is not available while the device's current value is unknown.
     bool isAvailable = true;
-    /// An open edit has changed it.
+    /// Says whether an open edit has changed the value.
     bool isModified = false;
-    /// What is wrong with it, for the user; it may be an empty text.
+    /// Says what is wrong with the value, as a text for the user. The text may be empty.
     std::optional<std::u16string> semanticError{};
 };
 
-/// A value of the device counts as current until it is older than the age.
+/// A value of the device counts as current until it is older than this age.
 ParameterState EvaluateParameterState(const CParameterBase& parameter,
                                       std::chrono::seconds maxValueAge = DefaultMaxValueAge);

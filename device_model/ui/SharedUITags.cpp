@@ -40,7 +40,7 @@ void CSharedUITags::AddBitEnumerator(const Xml::Node& control, std::u16string_vi
     Xml::Node bit =
         CXMLUtilities::AddElement(GetOnlyChild(control, Element::BitEnumeratorList), Element::BitEnumerator,
                                   {{Attribute::Label, label}, {Attribute::Value, value}, {Attribute::Status, status}});
-    // The text of an empty key, where keys are missing.
+    // "##" is the text of an empty key.
     if (!tooltip.empty() && tooltip != u"##")
         bit.SetAttribute(Attribute::Tooltip, tooltip);
 }

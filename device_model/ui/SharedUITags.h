@@ -14,7 +14,7 @@ enum class RangeKind : bool
     Floating,
 };
 
-/// Writes the elements that layouts and values of controls have in common. Each control has at most one `Validator`,
+/// Writes the elements that layouts and values have in common. Each control has at most one `Validator`,
 /// `ChoiceCollection` and `BitEnumeratorList`.
 class CSharedUITags
 {
@@ -25,8 +25,8 @@ public:
     static void AddBitEnumerator(const Xml::Node& control, std::u16string_view label, std::uint32_t value,
                                  std::u16string_view tooltip, std::u16string_view status);
 
-    /// All values of the enumeration.
+    /// Adds all values of the enumeration.
     static void AddChoices(const Xml::Node& control, const CEnumParameter& parameter);
-    /// All bits of the enumeration, or the one of the mask, none of which reports anything.
+    /// Adds all bits of the enumeration, or only the bit of the mask. Their status is always "ok".
     static void AddBitEnumerators(const Xml::Node& control, const CBitEnumParameter& parameter, std::uint32_t mask = 0);
 };

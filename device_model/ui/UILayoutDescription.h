@@ -11,10 +11,10 @@ enum class PageLayout : std::uint8_t
     Free,
 };
 
-/// Writes pages into a document that has a `UILayoutDescription`, or gets one.
+/// Writes pages into a document. If this has no `UILayoutDescription`, it gets one.
 ///
-/// A new control goes to the page that was added last and becomes the current control. Texts are written as they are.
-/// Without a page, adding a control throws a `ComError` with E_POINTER.
+/// A new control goes to the page that was added last, and becomes the current control. Texts are written as they are.
+/// If there is no page yet, adding a control throws a `ComError` with E_POINTER.
 class CUILayoutDescription
 {
 public:
@@ -22,7 +22,7 @@ public:
 
     Xml::Node AddGenericView(std::uint32_t viewId, PageLayout layout = PageLayout::SingleColumn,
                              bool sizesLabels = false, std::uint32_t helpContextId = 0);
-    /// For a page that somebody else has added.
+    /// Selects a page that was added by others.
     void SetCurrentContainer(Xml::Node container) { m_container = std::move(container); }
 
     Xml::Node AddStaticTextControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
@@ -31,7 +31,7 @@ public:
                                std::uint32_t actionId = 0);
     Xml::Node AddNumericControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
     Xml::Node AddDatePickerControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
-    // A length of 0 doesn't limit the text.
+    // If the length is 0, the text isn't limited.
     Xml::Node AddTextControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label,
                              std::uint32_t length = 0);
     Xml::Node AddPackedAsciiControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label,
@@ -39,17 +39,18 @@ public:
     Xml::Node AddComboBoxControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
     Xml::Node AddBitEnumeratedControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
 
-    // The current control. The functions that add something return whether it supports that.
+    // These change the current control. Those that return a value return false when the control doesn't support the
+    // change.
     void SetCurrentControl(Xml::Node control) { m_control = std::move(control); }
     bool AddChoice(std::u16string_view caption, std::u16string_view tag);
     bool AddBitEnumerator(std::u16string_view label, std::uint32_t value, std::u16string_view tooltip);
     bool SetGroupType(std::int32_t type);
-    // With a size or number of 0, the control decides. Nothing happens without a control.
+    // If a number is 0, the control decides by itself. Nothing happens when there is no current control.
     void SetOverwriteSize(std::int32_t width, std::int32_t height);
     void SetOverwriteLabelLines(std::int32_t lines);
 
 private:
-    /// A control without tag shows no value.
+    /// If the tag is empty, the control shows no value.
     Xml::Node AddControl(std::u16string_view element, std::uint32_t controlId, std::u16string_view tag,
                          std::u16string_view label);
     Xml::Node AddValueControl(std::u16string_view element, std::uint32_t controlId, std::u16string_view tag,

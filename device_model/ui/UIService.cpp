@@ -18,7 +18,7 @@ using namespace Ui;
 
 namespace {
 
-/// The user must learn that his value was refused, even where the parameter doesn't say why.
+/// The user must learn that his value was refused, even if the parameter doesn't say why.
 std::u16string EnterValue(const IParameters& parameters, DataSetId dataSet, std::int32_t parameterId,
                           std::u16string_view text)
 try {

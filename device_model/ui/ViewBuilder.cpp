@@ -27,7 +27,7 @@ bool HasPreEditAction(const IVirtualMemory& dataSet, std::u16string_view tag)
     return parameter && parameter->GetAttributes().actions.preEdit != 0;
 }
 
-/// Null for a tag that names no parameter. Not every control shows one.
+/// Returns null when there is no such method. Not every control has one.
 const IMethod* FindMethod(const IOperations& operations, std::u16string_view name)
 try {
     return operations.GetMethodByName(name);

@@ -13,8 +13,8 @@ class IParameters;
 class IVirtualMemory;
 enum class Editing : bool;
 
-/// Answers requests for the values of many controls with one `ViewData` document. It keeps nothing between requests, so
-/// any thread may ask. When it fails, it logs this and returns an empty document.
+/// Returns the values of many controls in one `ViewData` document. It keeps nothing between requests, so any thread may
+/// use it. If it fails, this is logged, and the document is empty.
 class CViewBuilder
 {
 public:
@@ -26,16 +26,16 @@ public:
 
     void SetParameterDescriptionBuilder(const CParameterDescriptionBuilder& builder) { m_descriptions = &builder; }
 
-    /// For a `ListOfControls`. A control may ask for the value of the offline data set instead.
+    /// Takes a `ListOfControls` document. A control in it may ask for the value of the offline data set.
     std::u16string GetViewData(const IVirtualMemory& dataSet, std::u16string_view controls) const;
-    /// For all controls of a page in a `UILayoutDescription`.
+    /// Takes a page of a `UILayoutDescription`, and returns the values of all its controls.
     std::u16string GetViewData(const IVirtualMemory& dataSet, std::u16string_view layout, std::int32_t viewId) const;
 
-    /// Those of the page that show a parameter or run a method.
+    /// Returns the controls of the page that have a tag, which names a parameter or a method.
     static std::vector<Xml::Node> SelectControls(const Xml::Document& layout, std::int32_t viewId);
 
 private:
-    /// Nothing for a tag that is neither the number of a parameter nor the name of a method.
+    /// Adds nothing when the tag is neither the id of a parameter nor the name of a method.
     void AddControlData(const Xml::Node& answer, const IVirtualMemory& dataSet, std::u16string_view tag,
                         Editing editing) const;
 
