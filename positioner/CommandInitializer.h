@@ -11,6 +11,6 @@ public:
     {
     }
 
-    /// Stops at the first failure, and logs it. The device model then starts with what it has.
+    /// If something fails, this logs it and stops. The device model then starts with what it has.
     void Initialize() override;
 };

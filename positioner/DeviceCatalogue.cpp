@@ -18,7 +18,7 @@ std::vector<std::unique_ptr<IInitializer>> CreateInitializers(IDeviceModel& mode
     std::vector<std::unique_ptr<IInitializer>> initializers;
     initializers.push_back(std::make_unique<CHARTParameterInitializer>(parameters.GetVirtualMemory(DataSetId::Online),
                                                                        &model.GetCommonServices()));
-    // The names must be known by then.
+    // The first data set has already registered the names of the parameters.
     initializers.push_back(
         std::make_unique<CHARTParameterInitializer>(parameters.GetVirtualMemory(DataSetId::Offline), nullptr));
     initializers.push_back(

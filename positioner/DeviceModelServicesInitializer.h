@@ -4,7 +4,7 @@
 
 class IDeviceModel;
 
-/// Tells the services what is transferred, and which device they talk to.
+/// Tells the services which parameters to transfer, and which type of device to expect.
 class CDeviceModelServicesInitializer final : public IInitializer
 {
 public:

@@ -2,8 +2,8 @@
 
 #include "device_model/InitializerBases.h"
 
-/// Fills a data set: first with what every HART device has, then with the positioner's own parameters. Every data set
-/// needs both, so that all have the same layout.
+/// Fills a data set with the parameters of every HART device, and then with the positioner's own. All data sets need
+/// both, so that they have the same layout.
 class CHARTParameterInitializer final : public CParameterInitializerBase
 {
 public:

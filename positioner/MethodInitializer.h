@@ -8,6 +8,6 @@ class CMethodInitializer final : public CMethodInitializerBase
 public:
     explicit CMethodInitializer(CHARTMethodEnvironment& environment) : CMethodInitializerBase(environment) {}
 
-    /// Stops at the first failure, and logs it. The device model then starts with what it has.
+    /// If something fails, this logs it and stops. The device model then starts with what it has.
     void Initialize() override;
 };

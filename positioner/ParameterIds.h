@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-/// The ids of parameters that code names. They are spelled as in the tables of `positioner/parameters/`. Comments say
-/// what numbered ones mean, as far as that is known.
+/// These are the ids of parameters that code names, spelled as in the tables of `positioner/parameters/`. Comments say
+/// what the numbered ones mean, as far as we know.
 namespace ParameterIds {
 
 enum ParameterId : std::int32_t
@@ -381,7 +381,7 @@ enum ParameterId : std::int32_t
 
 } // namespace ParameterIds
 
-/// Apart from the parameters, as some names differ only in case.
+/// Collections have an enumeration of their own, as some names differ from those of parameters only in case.
 namespace CollectionIds {
 
 enum CollectionId : std::int32_t

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The indexes of the two logs, and texts that device methods write.
+// The controls aren't notified of these. They are the indexes of the two logs, and texts that device methods write.
 constexpr std::int32_t silentParameters[] = {
     ParameterIds::lvPstLogDataIdx,
     ParameterIds::lvLogDataIdx,

@@ -3,7 +3,7 @@
 #include "device_model/InitializerBases.h"
 #include "device_model/ParameterFactory.h"
 
-/// Creates the positioner's own parameters, and what leads to them.
+/// Creates the positioner's own parameters, and the collections, arrays and images that belong to them.
 class CParameterInitializer final : public CParameterInitializerBase
 {
 public:
@@ -12,7 +12,7 @@ public:
     {
     }
 
-    /// Stops at the first failure, and logs it. The device model then starts with what it has.
+    /// If something fails, this logs it and stops. The device model then starts with what it has.
     void Initialize() override;
 
 private:

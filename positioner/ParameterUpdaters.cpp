@@ -18,7 +18,7 @@ std::uint32_t ValueIn(const IVirtualMemory& memory, ParameterId id)
     return memory.GetPrimitiveParameter(id).GetValueWrapper().GetUInt32();
 }
 
-/// Shows the category of NAMUR NE 107 that the device reports.
+/// Chooses the icon for the NAMUR NE 107 status that the device reports.
 class CUpdater_extended_fld_device_status final : public CUpdaterBase
 {
 public:
@@ -73,7 +73,7 @@ public:
     }
 };
 
-/// The position sensor has 16 bits in one variant of the device, and 12 in the others.
+/// Chooses the range of the position sensor. It has 16 bits in one variant of the device, and 12 in the others.
 class CUpdater_vDevInfoParm01 final : public CUpdater_vDevInfoParm00
 {
 public:
@@ -92,7 +92,7 @@ public:
     }
 };
 
-/// The setpoint is a position, or the loop current that stands for it.
+/// Chooses the range of the setpoint. Its unit says whether it is a position or a loop current.
 class CUpdater_vSpUnit final : public CUpdaterBase
 {
 public:
@@ -110,7 +110,7 @@ public:
     }
 };
 
-/// Shows the value of the device variable that was assigned to a dynamic variable.
+/// Makes the value visible when a device variable is assigned to a dynamic variable.
 class CUpdater_x_variable_code final : public CUpdaterBase
 {
 public:

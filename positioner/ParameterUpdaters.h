@@ -2,5 +2,5 @@
 
 class IVirtualMemory;
 
-/// Makes ranges, choices and pictures of a data set follow the values that they depend on.
+/// Adds the updaters that adapt ranges, choices and pictures of the data set to its values.
 void AttachUpdaters(IVirtualMemory& memory);

@@ -10,16 +10,16 @@
 #include <cstdint>
 #include <utility>
 
-// What the rows of the command tables are made of.
+// The rows of the command tables are made of these.
 
 template <std::size_t Count>
 using ItemArray = std::array<CTransactionItem, Count>;
 
-/// Whole parameters, one after the other: `Items<tag, descriptor, date>`.
+/// Lists whole parameters, one after the other: `Items<tag, descriptor, date>`.
 template <std::int32_t... Ids>
 inline constexpr ItemArray<sizeof...(Ids)> Items{CTransactionItem{Ids}...};
 
-/// The same for parameters with consecutive ids.
+/// Lists parameters with consecutive ids.
 template <std::int32_t First, std::int32_t Last>
 inline constexpr auto ItemRange = []<std::int32_t... Index>(std::integer_sequence<std::int32_t, Index...>)
 {
@@ -27,7 +27,7 @@ inline constexpr auto ItemRange = []<std::int32_t... Index>(std::integer_sequenc
 }
 (std::make_integer_sequence<std::int32_t, Last - First + 1>());
 
-/// An index, and what it selects from an array.
+/// Lists an index, and the element that it selects from an array.
 template <std::int32_t Index, std::int32_t Array>
 inline constexpr ItemArray<2> IndexAndElement{CTransactionItem{Index}, {Array, 0, {ValueOf(Index)}}};
 
@@ -42,7 +42,7 @@ constexpr auto Join(const ItemArray<Counts>&... lists)
 
 using ResponseCodeList = std::span<const CHARTResponseCode>;
 
-// What the device answers to most of its own commands.
+// The device answers most of its own commands with these codes.
 
 inline constexpr ResponseCodeList readCodes =
     ResponseCodes::Codes<ResponseCodes::success, ResponseCodes::accessRestricted, ResponseCodes::busy>;
@@ -60,13 +60,14 @@ constexpr CommandDefinition Read(std::int32_t number, TransactionItems request, 
     return {{number, {{{request, response}}}, codes}, {CommandUse::Read}};
 }
 
-/// Returns all that there is.
+/// Makes a command that reads everything at once, so that its request is empty.
 constexpr CommandDefinition Read(std::int32_t number, TransactionItems response, ResponseCodeList codes = readCodes)
 {
     return Read(number, {}, response, codes);
 }
 
-/// Is sent its first item, and returns what that selects.
+/// Makes a command whose request carries an index. The response repeats the index, followed by the values that it
+/// selects.
 constexpr CommandDefinition ReadSelected(std::int32_t number, TransactionItems response)
 {
     return Read(number, response.first(1), response, readSelectedCodes);
@@ -78,7 +79,7 @@ constexpr CommandDefinition Write(std::int32_t number, TransactionItems request,
     return {{number, {{{request, response}}}, codes}, {CommandUse::Write}};
 }
 
-/// Returns the data that the device has taken.
+/// Makes a command that writes the items. The device answers with the values that it has accepted.
 constexpr CommandDefinition Write(std::int32_t number, TransactionItems items, ResponseCodeList codes = writeCodes)
 {
     return Write(number, items, items, codes);
@@ -90,7 +91,7 @@ constexpr CommandDefinition Execute(std::int32_t number, TransactionItems reques
     return {{number, {{{request, response}}}, codes}};
 }
 
-/// Returns the data that the device has taken.
+/// Makes a command for device methods and services. The device answers with the values that it has accepted.
 constexpr CommandDefinition Execute(std::int32_t number, TransactionItems items, ResponseCodeList codes = writeCodes)
 {
     return Execute(number, items, items, codes);

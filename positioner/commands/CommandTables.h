@@ -6,10 +6,10 @@
 #include <cstdint>
 #include <span>
 
-/// What an exchange does for the parameters that it carries.
+/// Says whether a command can be used to read or write its parameters.
 enum class CommandUse : std::uint8_t
 {
-    /// Nothing on its own: only device methods and services send it.
+    /// Only device methods and services send the command.
     Action,
     Read,
     Write,
@@ -18,13 +18,13 @@ enum class CommandUse : std::uint8_t
 struct CommandDefinition
 {
     CCommand command;
-    /// Of each transaction.
+    /// There is one use for each transaction.
     std::array<CommandUse, 2> uses{};
 };
 
 using CommandTable = std::span<const CommandDefinition>;
 
-// Where several commands read a parameter, the first of them is used.
+// If several commands read or write a parameter, the first one is used.
 extern const CommandTable universalCommands;
 extern const CommandTable commonPracticeCommands;
 extern const CommandTable configurationCommands;

@@ -48,7 +48,7 @@ constexpr CommandDefinition rows[] = {
     Execute(45, Items<loopCurrent>, fixedCurrent, trimCodes),
     Execute(46, Items<loopCurrent>, fixedCurrent, trimCodes),
     Write(47, Items<transfer_function>, transferFunction, selectionCodes),
-    // The second transaction sends the status that was seen, so that the device may forget it.
+    // The second transaction sends back the status that was read, so that the device may reset it.
     {{48,
       {{{{}, additionalStatus}, {additionalStatus, additionalStatus}}},
       Codes<success, tooFewBytes, deviceSpecificError, updateInProgress, statusDiffers, accessRestricted>},

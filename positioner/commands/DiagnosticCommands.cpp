@@ -4,7 +4,7 @@ namespace {
 
 using namespace ParameterIds;
 
-/// Eight enable bits in one byte, the last one in the highest bit.
+/// Lists eight bits that share a byte. The id is that of the last one, which has the highest bit.
 template <std::int32_t Last>
 constexpr auto enables = [] {
     ItemArray<8> items;

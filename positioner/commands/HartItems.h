@@ -2,9 +2,9 @@
 
 #include "positioner/commands/CommandRows.h"
 
-// What the commands that every HART device has are about.
+// Every HART device has these items in its commands.
 
-/// The members of device variables and dynamic variables, by the numbers that they have in every collection.
+/// Numbers the members of device variables and dynamic variables. A number means the same in every collection.
 enum class Member : std::int32_t
 {
     Value = 0,
@@ -32,7 +32,6 @@ enum class Member : std::int32_t
     DeviceVariable = 36,
 };
 
-/// The numbers of the dynamic variables.
 enum class DynamicVariable : std::int32_t
 {
     Primary = 0,
@@ -46,13 +45,13 @@ constexpr IndexStep Step(auto value)
     return static_cast<std::int32_t>(value);
 }
 
-/// What the collections lead to from a dynamic variable.
+/// Makes an item for a member of a dynamic variable. Some members are collections, so there can be several steps.
 constexpr CTransactionItem Of(DynamicVariable variable, auto... members)
 {
     return {ParameterIds::dynamic_variables, 0, {Step(variable), Step(members)...}};
 }
 
-/// A member of the device variable that the code parameter selects.
+/// Makes an item for a member of a device variable. The parameter `code` selects the variable.
 constexpr CTransactionItem OfSelected(std::int32_t code, Member member, std::uint32_t mask = 0)
 {
     return {ParameterIds::deviceVariables, mask, {ValueOf(code), Step(member)}};

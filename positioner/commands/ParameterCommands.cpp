@@ -19,7 +19,7 @@ std::span<const GroupMember> FindMembers(std::int32_t groupId)
     return {};
 }
 
-/// Nothing when the steps lead to different parameters at different times.
+/// Returns nothing when a step depends on a value, so that the path can lead to different parameters.
 std::optional<std::int32_t> FollowFixedSteps(std::int32_t id, std::span<const IndexStep> steps)
 {
     for (const IndexStep step : steps) {
@@ -32,7 +32,7 @@ std::optional<std::int32_t> FollowFixedSteps(std::int32_t id, std::span<const In
     return id;
 }
 
-/// The parameter whose value selects what the item stands for; 0 when there is none.
+/// Returns the parameter whose value selects what the item stands for, or 0 when there is none.
 std::int32_t GetIndexParameter(const CTransactionItem& item)
 {
     const std::span<const IndexStep> steps = item.path;
@@ -65,8 +65,8 @@ public:
     }
 
 private:
-    /// An index that is sent along with a written element, or that names a device variable to read, has no value of its
-    /// own in the device.
+    /// Returns whether the parameter only selects others. That is so for an index that is sent with a written element,
+    /// and for a code that names a device variable to read. The device doesn't store their values.
     bool IsMereSelection(std::int32_t id) const
     {
         if (m_direction == TransferDirection::Read)
@@ -99,7 +99,7 @@ private:
 
 std::vector<ParameterCommand> ListParameterCommands()
 {
-    // The status comes with every answer.
+    // The device sends its status with every answer.
     std::vector<ParameterCommand> commands = {{ParameterIds::device_status, TransferDirection::Read, {0, 0}}};
     for (const CommandTable* table : deviceCommands) {
         for (const auto& [command, uses] : *table) {

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-/// A command that transfers a parameter.
+/// Says which command reads or writes a parameter.
 struct ParameterCommand
 {
     std::int32_t parameterId;
@@ -13,6 +13,6 @@ struct ParameterCommand
     CCommandIdentifier identifier;
 };
 
-/// Lists them all from the command tables, with an element of an array once for each index that selects it. Where a
-/// parameter has several, the first is the one to use.
+/// Works out from the command tables which commands read and write each parameter. If there are several for one
+/// parameter, use the first.
 std::vector<ParameterCommand> ListParameterCommands();

@@ -4,7 +4,7 @@
 
 #include <array>
 
-// What the device may answer. Some numbers mean something else after another command.
+// The device may answer with these codes. Some numbers have another meaning after another command.
 namespace ResponseCodes {
 
 using enum ResponseCodeType;
@@ -42,11 +42,11 @@ inline constexpr CHARTResponseCode delayedResponseRunning{34, ModeError, u"delay
 inline constexpr CHARTResponseCode delayedResponseDead{35, ModeError, u"delayed_response_dead"};
 inline constexpr CHARTResponseCode delayedResponseConflict{36, ModeError, u"delayed_response_conflict"};
 
-/// A command's list: `Codes<success, accessRestricted, busy>`.
+/// Lists the response codes of a command: `Codes<success, accessRestricted, busy>`.
 template <const CHARTResponseCode&... Code>
 inline constexpr std::array Codes{Code...};
 
-/// The list of a command that the device may answer later.
+/// Lists the response codes of a command whose answer may come later.
 template <const CHARTResponseCode&... Code>
 inline constexpr std::array DelayableCodes =
     Codes<Code..., delayedResponseInitiated, delayedResponseRunning, delayedResponseDead, delayedResponseConflict>;

@@ -5,8 +5,8 @@ namespace {
 using namespace ParameterIds;
 using namespace ResponseCodes;
 
-/// A part of the status map: the number of its first entry, how many there are, and two entries in each byte, the
-/// later one in front.
+/// Lists a part of the status map. It begins with the number of the first entry and the number of entries. Each byte
+/// holds two entries, with the later one in the high bits.
 template <std::uint8_t First, std::uint8_t Count>
 constexpr auto entries = [] {
     ItemArray<2 + Count> items{Constant(First), Constant(Count)};

@@ -13,7 +13,7 @@ constexpr auto settings =
     Items<lvTestModeCtrlVarCode, lvStepVariableCode_0, lvStepVariableCode_1, lvStepVariableCode_2, lvStepVariableCode_3,
           lvTestModeRampUp, lvTestModeRampDn, lvTestModeSamplePeriod, lvTestModeMaxSamples>;
 
-/// Samples of both recorded variables in turn.
+/// The samples of the two recorded variables alternate.
 constexpr auto samples = [] {
     ItemArray<20> items;
     for (std::int32_t i = 0; i < 10; ++i) {

@@ -3,8 +3,8 @@
 #include "device_model/ui/MenuRows.h"
 #include "positioner/methods/MethodNames.h"
 
-// Trends, histograms, event logs and reports know their pages by menu id, so these never change. Where an id occurs
-// twice, both entries open the page of the first one.
+// Trends, histograms, event logs and reports find their pages by the ids of the menus, so never change these. If an id
+// occurs twice, both entries open the page of the first one.
 extern const MenuTree onlineMenus;
 extern const MenuTree offlineMenus;
 
@@ -15,7 +15,7 @@ consteval MenuItemInfo Method(std::u16string_view name)
     return MethodButton(FindMethodName(name).name);
 }
 
-/// The value of the device variable that the user has assigned.
+/// Shows the value of the device variable that the user has assigned to this dynamic variable.
 constexpr MenuItemInfo DeviceVariable(std::int32_t collectionId)
 {
     constexpr std::int32_t assignedVariable = 36;

@@ -5,7 +5,7 @@ using namespace ParameterIds;
 
 namespace {
 
-/// A bit of the additional device status, numbered as in the reset command.
+/// Finds an alarm in the additional device status. Its number is that of the reset command.
 struct AlarmBit
 {
     static constexpr std::uint8_t first = 8;

@@ -12,10 +12,10 @@ namespace {
 // Automatic calibration
 
 constexpr std::uint8_t calibrationRunning = 0x02;
-/// A calibration, a test or another function of the device.
+/// One of these bits is set while the device runs a calibration, a test or another function.
 constexpr std::uint8_t anyFunctionRunning = 0x0E;
 
-/// A status bit that the device sets after a failed calibration.
+/// Names a status bit that the device sets after a failed calibration.
 struct Failure
 {
     std::size_t statusByte;
@@ -25,7 +25,7 @@ constexpr Failure failures[] = {{0, 0x10}, {0, 0x20}, {2, 0x04}, {3, 0x10}};
 
 constexpr std::u16string_view progressText = u"Calibration in progress \nplease wait";
 
-/// Returns the status with which the device reports the end.
+/// Returns the status in which the device reports the end.
 AdditionalStatus WaitForEndOfCalibration(CHARTBuiltInLibrary& library)
 {
     library.DelayWithoutCancel(2s, progressText);

@@ -5,7 +5,8 @@ using namespace ParameterIds;
 
 namespace {
 
-/// What the device can reset. Those below the histograms are counters. They can be read by the same number.
+/// Numbers what the device can reset. The numbers below the histograms are counters, and also select the counter to
+/// read.
 enum Recording : std::uint8_t
 {
     AccumulatedTravel = 0,

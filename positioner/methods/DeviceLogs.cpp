@@ -18,7 +18,7 @@ namespace {
 /// Each row is a text with its cells separated by commas.
 using Rows = std::vector<std::u16string>;
 
-/// The lists of a view. Each has the id of its control.
+/// Holds the lists of a view. Each list has the id of its control.
 class CGridView
 {
 public:

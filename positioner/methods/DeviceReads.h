@@ -4,7 +4,8 @@
 
 class CHARTBuiltInLibrary;
 
-// For methods that only read values. A refusal ends the method, as old values must not be taken for new ones.
+// Use these in methods that only read values. If the device refuses, the method ends, so that nobody takes old values
+// for new ones.
 
 void Read(CHARTBuiltInLibrary& library, std::int32_t command);
 /// Sends the index with the command. The device answers with the values for this index.

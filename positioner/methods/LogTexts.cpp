@@ -51,7 +51,7 @@ constexpr Entry alarms[] = {
     {41, u"Adaptive Control is failed"},
 };
 
-/// Graph tests have the code with which they were started.
+/// A graph test has the code with which it was started.
 constexpr Entry functions[] = {
     {0, u"Local Operation"},
     {1, u"Auto Calibration"},

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// The texts of entries in the device's log.
+// These return the texts for entries in the device's logs.
 
 /// Returns "Event [PST Fail] occurred.", for example.
 std::u16string GetAlarmLogText(std::uint16_t information, std::uint16_t event);

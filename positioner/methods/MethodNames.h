@@ -5,7 +5,7 @@
 #include <iterator>
 #include <string_view>
 
-/// The name of a device method, as buttons and other methods use it.
+/// Names a device method. Buttons and other methods refer to it by this name.
 struct MethodName
 {
     std::int32_t id;
@@ -75,7 +75,7 @@ inline constexpr MethodName methodNames[] = {
 };
 // clang-format on
 
-/// A misspelt name fails to compile.
+/// Finds a method at compile time, so a misspelt name doesn't compile.
 consteval const MethodName& FindMethodName(std::u16string_view name)
 {
     const auto* const found = std::ranges::find(methodNames, name, &MethodName::name);

@@ -16,7 +16,7 @@ enum Function : std::uint8_t
     BaselineTest = 31,
 };
 
-/// The device's settings for the test. Positions are in percent, and times in seconds.
+/// Holds the device's settings for the test. Positions are in percent, and times in seconds.
 struct Settings
 {
     double start;
@@ -218,7 +218,7 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
     });
 }
 
-/// Without a window to draw in, the method only selects the test for that window.
+/// Selects the test for the window that draws it, as the method itself has no window to draw in.
 void ChooseStrokeTest(CHARTBuiltInLibrary& library)
 {
     constexpr int partialStroke = 4;

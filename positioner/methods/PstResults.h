@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// Texts for the records of partial stroke tests.
+// These return texts for the records of partial stroke tests.
 
 /// Returns "1(Passed)", for example.
 std::u16string_view GetPstResultText(std::uint16_t code);

@@ -14,7 +14,7 @@ bool IsOccupied(const MoreStatus& status)
            status.responseCode == ResponseCodes::updateInProgress.code;
 }
 
-/// A restart or a self-test.
+/// Describes a restart or a self-test.
 struct DeviceCheck
 {
     std::int32_t command;
@@ -23,7 +23,7 @@ struct DeviceCheck
     TextKey progress;
     TextKey stuck;
     TextKey success;
-    /// Whether a running test of the valve is ended first. The device would refuse the command as busy.
+    /// Says whether to end a running test of the valve first. Otherwise, the device would refuse the command as busy.
     bool endsTest = false;
 };
 constexpr DeviceCheck restart = {42,
@@ -46,7 +46,8 @@ constexpr DeviceCheck longSelfTest = {41,
                                       TextKey{u"fSelfTest_1"},
                                       TextKey{u"fSelfTest_2"}};
 
-/// Nobody may be left to end it: the window of the test was closed while the device couldn't be reached.
+/// Ends a test that is still running on the device. Its window may have been closed while the device couldn't be
+/// reached, and then nobody else ends it.
 void EndTest(CHARTBuiltInLibrary& library)
 {
     constexpr std::uint8_t anyTest = 0x0C;
@@ -86,7 +87,7 @@ void Check(CHARTBuiltInLibrary& library)
     library.method_abort();
 }
 
-/// A read command, and the last element that its index selects.
+/// Names a read command, and the last element that its index can select.
 struct SettingsRead
 {
     std::int32_t command;

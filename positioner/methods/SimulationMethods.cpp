@@ -8,7 +8,8 @@ namespace {
 /// The response codes of the simulation commands have the same meanings as those of this command.
 constexpr std::int32_t writeStatusMap = 524;
 
-/// A status byte that a master can simulate. Its number also selects the parameter in which the user sets the bits.
+/// Numbers the status bytes that a master can simulate. The number also selects the parameter in which the user sets
+/// the bits.
 enum StatusByte : std::uint8_t
 {
     FieldDeviceStatus = 0,

@@ -16,8 +16,8 @@ void ReadMap(CHARTBuiltInLibrary& library)
     library.SendOrAbort(523, 1);
 }
 
-/// The categories that the user has chosen, ready to be sent. At the end of the scope, those that the device hasn't
-/// taken are taken back, or the next write would send them, maybe to another valve.
+/// Holds the categories that the user has chosen, ready to be sent. At the end of the scope, it takes back those that
+/// the device hasn't accepted. Otherwise, the next write would send them, maybe to another valve.
 class CChosenCategories
 {
 public:
@@ -49,8 +49,8 @@ private:
     IVirtualMemory& m_dataSet;
 };
 
-/// The commands always write all categories. Reads those that the user hasn't chosen, so that the device keeps its own,
-/// whoever has changed them.
+/// The commands always write all categories. So this reads those that the user hasn't chosen, and the device keeps
+/// them, whoever has changed them.
 void ReadOtherCategories(CHARTBuiltInLibrary& library)
 {
     const CChangedValues chosenCategories(library.GetDataSet());

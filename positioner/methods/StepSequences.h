@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-/// The tests that move the valve in steps.
+/// Names the tests that move the valve in steps.
 enum class StepTest : std::uint8_t
 {
     FullStroke,

@@ -9,18 +9,18 @@ using namespace ParameterIds;
 
 namespace {
 
-/// A test with the start position that the user has chosen.
+/// Describes a test together with the start position that the user has chosen.
 struct Variant
 {
     StepTest test;
-    /// The start position in tenths of a percent.
+    /// The start position is in tenths of a percent.
     std::int32_t start = 0;
-    /// The range of the chart's position axis, in percent.
+    /// The chart's position axis has these limits, in percent.
     double lowerLimit = -10;
     double upperLimit = 110;
 };
 
-/// The device's number for a variant follows from its place here.
+/// The position in this list gives the number that the device has for the variant.
 constexpr Variant variants[] = {
     {StepTest::FullStroke},
     {StepTest::NormalSteps},

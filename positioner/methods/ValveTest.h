@@ -14,7 +14,7 @@
 
 class ITestResposneCallback;
 
-/// A test has failed: the device has refused or ended it, or a setting is wrong.
+/// Says that a test has failed. The device has refused or ended it, or a setting is wrong.
 class CValveTestFailure : public std::runtime_error
 {
 public:
@@ -26,8 +26,8 @@ private:
     TextKey m_reason;
 };
 
-/// The common part of all tests that move the valve and draw its response. In its test mode, the device follows their
-/// set points and records samples.
+/// Does what all tests have in common that move the valve and draw its response. In its test mode, the device follows
+/// their set points and records samples.
 ///
 /// Without a window, a test asks no questions and draws nothing. All tests end when the method is cancelled.
 class CValveTest
@@ -39,8 +39,8 @@ public:
     {
     }
 
-    /// Runs the test, and tells the user when it fails. All other exceptions reach the caller. When the device can't be
-    /// taken out of the test, that is all that the user hears.
+    /// Runs the test, and tells the user when it fails. All other exceptions reach the caller. If the device can't be
+    /// taken out of the test, the user is told only that.
     template <typename Work>
     void Run(Work work)
     try {
@@ -80,12 +80,12 @@ public:
     void SetUp(std::uint8_t function, double rampUp = 0, double rampDown = 0);
     /// Sets how many samples the device records after each set point.
     void WriteSettings(std::size_t samples);
-    /// In tenths of a percent.
+    /// The set point is in tenths of a percent.
     void SetPoint(std::int32_t setpoint, std::size_t syncTicks = 0);
     /// Returns whether the device has accepted a set point.
     bool HasMovedValve() const { return m_hasMovedValve; }
 
-    /// In tenths of a percent.
+    /// Both values are in tenths of a percent.
     struct Sample
     {
         std::int32_t target;
@@ -104,7 +104,7 @@ public:
     /// Throws a `CValveTestFailure` when the device refuses the command.
     void Send(std::int32_t command, std::int32_t transaction = 0);
 
-    /// Takes the device out of the test, at the latest when it can be reached again.
+    /// Takes the device out of the test. If it can't be reached now, this happens once it can.
     void Restore(std::span<const RestoringCommand> commands);
     /// Returns whether the device is still in the test.
     bool IsDeviceStuck() const { return m_isDeviceStuck; }
@@ -119,7 +119,7 @@ private:
     bool m_hasMovedValve = false;
     bool m_isDeviceStuck = false;
     std::array<Sample, 10> m_samples{};
-    /// The time of the last sample or set point.
+    /// This is the time of the last sample or set point.
     std::chrono::milliseconds m_lastSample{};
 };
 

@@ -9,7 +9,7 @@ using namespace ParameterIds;
 
 namespace {
 
-/// The seconds for the whole travel, for each speed that the user can choose.
+/// The user can choose between these speeds. Each is the time for the whole travel, in seconds.
 constexpr int sweepTimes[] = {10, 25, 50, 100, 200, 250, 500};
 
 constexpr std::uint8_t traceFunction = 35;

@@ -8,9 +8,10 @@
 namespace {
 
 using namespace ParameterIds;
-// A member number stands for the same role in every collection: 0 is the value, 36 the assigned device variable.
+// A member number means the same in every collection. For example, 0 is the value, and 36 is the assigned device
+// variable.
 
-/// The status parts and the limits of a device variable have consecutive ids.
+/// Lists the members of a device variable. Its status parts have consecutive ids, and so have its limits.
 constexpr std::array<GroupMember, 12> DeviceVariable(GroupMember value, GroupMember unit, std::int32_t firstStatus,
                                                      std::int32_t firstLimit, GroupMember simulation)
 {
@@ -58,7 +59,7 @@ constexpr auto iValue = [] {
     return members;
 }();
 
-/// Members without texts, with consecutive numbers.
+/// Lists members that have consecutive numbers and no texts.
 template <std::int32_t FirstNumber, std::int32_t... Ids>
 constexpr auto members = [] {
     std::int32_t number = FirstNumber;

@@ -6,13 +6,13 @@ namespace {
 using enum EValueType;
 using enum ParameterHandling;
 
-/// The number of a bit that says nothing of how well the device works.
+/// Names a bit that doesn't say how well the device works, so it reports nothing bad.
 struct Harmless
 {
     std::uint32_t number = 0;
 };
 
-/// Bits that the device defines, by their numbers from 1.
+/// Lists the bits that the device defines. Their numbers count from 1.
 template <KeyPart Byte, Harmless Exception, std::uint32_t... Numbers>
 constexpr CPossibleEnumValue definedBits[] = {
     {1U << (Numbers - 1), NumberedKey<Byte, Numbers>, NumberedKey<Byte, Numbers, u"_Help">,

@@ -2,7 +2,7 @@
 
 #include "device_model/ParameterDefinition.h"
 
-/// The engineering unit codes of HART.
+/// These are the engineering unit codes of HART.
 inline constexpr CPossibleEnumValue engineeringUnits[] = {
     // Temperature
     {32, u"degC", u"degrees_celsius_help"},

@@ -5,7 +5,8 @@
 
 #include <cstdint>
 
-/// The values of an enumeration whose texts have keys by rule: "*_16_EnumDescr". The first is the initial value.
+/// Lists the values of an enumeration. The keys of their texts follow a rule, such as "*_16_EnumDescr". The first value
+/// is the initial one.
 template <std::uint32_t... Values>
 inline constexpr CPossibleEnumValue Choices[] = {{Values, NumberedKey<u"*_", Values, u"_EnumDescr">}...};
 

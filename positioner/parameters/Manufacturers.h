@@ -2,7 +2,7 @@
 
 #include "device_model/ParameterDefinition.h"
 
-/// The manufacturer identification codes of HART.
+/// These are the manufacturer codes of HART.
 inline constexpr CPossibleEnumValue manufacturers[] = {
     {0, u"Standard"},
     {1, u"Acromag"},

@@ -2,7 +2,7 @@
 
 #include "device_model/ParameterDefinition.h"
 
-/// The material codes of HART.
+/// These are the material codes of HART.
 inline constexpr CPossibleEnumValue materials[] = {
     {0, u"carbon_steel", u"carbon_steel_help"},
     {1, u"stainless_steel_304", u"stainless_steel_304_help"},

@@ -34,7 +34,7 @@ template <KeyPart Begin, std::uint32_t Number, KeyPart End> struct NumberedKeyTe
     }();
 };
 
-/// A text key with a number in it, made by the compiler: `NumberedKey<u"DIGIT_", 5>`.
+/// Makes a text key with a number in it at compile time: `NumberedKey<u"DIGIT_", 5>`.
 template <KeyPart Begin, std::uint32_t Number, KeyPart End = u"">
 inline constexpr std::u16string_view NumberedKey{NumberedKeyText<Begin, Number, End>::text.data(),
                                                  NumberedKeyText<Begin, Number, End>::text.size()};

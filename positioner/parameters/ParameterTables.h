@@ -6,11 +6,11 @@
 
 using ParameterTable = std::span<const ParameterDefinition>;
 
-/// What every HART device has.
+/// Every HART device has these parameters.
 extern const ParameterTable standardHartParameters;
 
-// The device's own parameters, in the order in which their values lie in a stored instance. Neither tables
-// nor rows are ever reordered.
+// These are the device's own parameters. A stored instance holds their values in this order, so never reorder tables or
+// rows.
 extern const ParameterTable processValues;
 extern const ParameterTable alarmEnables;
 extern const ParameterTable diagnostics;
@@ -34,7 +34,7 @@ inline constexpr const ParameterTable* deviceParameters[] = {
     &codeTables,    &universalVariables, &deviceStatus, &loopAndRange,
 };
 
-// What leads to them by number.
+// These lead to the parameters by numbers, or show pictures.
 extern const std::span<const GroupDefinition> collections;
 extern const std::span<const GroupDefinition> arrays;
 extern const std::span<const ImageDefinition> images;
