@@ -4,8 +4,8 @@
 
 #include <mutex>
 
-/// A clock that can run faster than the machine's, so that nobody has to wait for a valve. It starts at the real time,
-/// and the whole program uses it while it exists.
+/// Can run faster than the machine's clock, so that nobody has to wait for a valve. It starts at the real time, and the
+/// whole program uses it while it exists.
 class FastClock final : public Clock
 {
 public:
@@ -19,8 +19,8 @@ public:
     /// Moves the time forward. Waiting threads may notice it a little later.
     void Skip(std::chrono::milliseconds duration);
 
-    /// Speeds up the clock by a factor to the end of the scope. The machine's own work then seems to take longer by the
-    /// same factor, so use it only while everything waits for the device.
+    /// Speeds up the clock by a factor until the end of the scope. The machine's own work then seems to take longer by
+    /// the same factor, so use it only while everything waits for the device.
     class Hurry
     {
     public:
@@ -44,7 +44,7 @@ private:
 
     mutable std::mutex m_lock;
     int m_factor = 1;
-    /// The times of both clocks at the last change.
+    /// Both clocks had these times when the factor was last changed.
     std::chrono::milliseconds m_time = m_start;
     std::chrono::milliseconds m_machineTime = m_start;
 };

@@ -20,7 +20,7 @@
 #include <string>
 #include <vector>
 
-/// An engineering tool as an instance sees it. It records each call and answers yes by default.
+/// Plays an engineering tool as an instance sees it. It records each call and answers yes by default.
 ///
 /// It belongs to the thread that creates it. Calls from other threads are handled there while it waits.
 class FrameHost : public ComObject<IFdtContainer, IDtmEvents, IDtmEvents2, IFdtActiveX, IFdtDialog, IFdtTopology,
@@ -29,7 +29,7 @@ class FrameHost : public ComObject<IFdtContainer, IDtmEvents, IDtmEvents2, IFdtA
 public:
     explicit FrameHost(Fdt::Version version = Fdt::Version::V1_2);
 
-    /// The calls in their order, such as "LockDataSet(TAG)". Calls for the path of the schemas are not recorded.
+    /// Lists the calls in their order, such as "LockDataSet(TAG)". Calls for the path of the schemas are not recorded.
     std::vector<std::string> calls;
     std::vector<std::string> TakeCalls() { return std::exchange(calls, {}); }
     /// Handles calls until one begins with the text, and returns that call. The first `seen` calls don't count. Returns
@@ -39,19 +39,19 @@ public:
 
     // Tests can change the following. The keys are the names of the calls.
 
-    /// Answers other than yes.
+    /// These calls get another answer than yes.
     std::map<std::string, VariantBool, std::less<>> answers;
     std::map<std::string, HRESULT, std::less<>> results;
-    /// Run during the call, whose arguments are in `arguments`.
+    /// These run during the call, and find its arguments in `arguments`.
     std::map<std::string, std::function<void()>, std::less<>> reactions;
     std::vector<Text> arguments;
-    /// Interfaces that this frame lacks.
+    /// This frame lacks these interfaces.
     std::vector<Guid> missing;
-    /// The folder of the schemas. Null when the frame has none.
+    /// This is the folder of the schemas. It is null when the frame has none.
     Text schemaPath;
-    /// What the user presses in the next dialogs. Later dialogs get their default buttons.
+    /// The user presses these buttons in the next dialogs. Later dialogs get their default buttons.
     std::deque<Fdt::DefaultButton> pressedButtons;
-    /// The instances by their system tags. `children` is the document that lists those below them.
+    /// Finds the instances by their system tags. `children` is the document that lists those below them.
     std::map<std::u16string, ComPtr<IUnknown>, std::less<>> instances;
     Text children;
 
@@ -76,7 +76,7 @@ public:
     HRESULT OnPreparedToReleaseCommunication(const Text& systemTag) override;
     HRESULT OnPrint(const Text& systemTag, const Text& functionCall) override;
     HRESULT OnProgress(const Text& systemTag, const Text& title, std::int32_t percent, VariantBool show) override;
-    /// Also part of IDtmScanResultEvents.
+    /// This function is also part of IDtmScanResultEvents.
     HRESULT OnScanResponse(const Text& invokeId, const Text& response) override;
     HRESULT OnUploadFinished(const Text& invokeId, VariantBool success) override;
 

@@ -44,7 +44,7 @@ Text MakeDataExchangeResponse(std::u16string_view reference, std::uint8_t comman
     return builder.GetXml();
 }
 
-/// An answer counts as lost when it hasn't come by then.
+/// An answer that takes longer than this counts as lost.
 constexpr std::chrono::seconds longestLineTime(1);
 
 Text MakeTimeout()

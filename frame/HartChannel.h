@@ -13,27 +13,27 @@
 #include <utility>
 #include <vector>
 
-/// The frame's channel to one HART device. It carries one command at a time.
+/// Plays the frame's channel to one HART device. It carries one command at a time.
 ///
 /// It belongs to the frame's thread and answers there when the thread next waits. Tests can make it misbehave.
 class HartChannel : public ComObject<IFdtCommunication>
 {
 public:
-    /// How the channel reacts to a request.
+    /// Says how the channel reacts to a request.
     enum class Reaction
     {
         Answer,
-        /// Answers before the request returns.
+        /// Sends the answer before the request returns.
         AnswerWithinRequest,
         AnswerTwice,
-        /// Answers only when `SendHeldAnswers` is called.
+        /// Sends the answer only when `SendHeldAnswers` is called.
         HoldAnswer,
         Refuse,
         Fail,
         AbortConnection,
-        /// The answer isn't a valid document.
+        /// Sends an answer that isn't a valid document.
         AnswerGarbage,
-        /// The answer belongs to another command or lacks the name of the connection.
+        /// Sends an answer that belongs to another command or lacks the name of the connection.
         AnswerWrongly,
         ReportError,
     };
@@ -45,7 +45,7 @@ public:
     void SetReactions(std::deque<Reaction> reactions) { m_reactions = std::move(reactions); }
     void SendHeldAnswers();
 
-    /// Calls `send` when an answer has taken its time on the line.
+    /// Calls `send` once the answer has taken its time on the line.
     using Line = std::function<void(std::chrono::microseconds duration, const std::function<void()>& send)>;
     /// Without a line, answers come at once.
     void SetLine(Line line) { m_line = std::move(line); }
@@ -53,7 +53,7 @@ public:
     /// When unplugged, every request to the device times out.
     void SetPluggedIn(bool isPluggedIn) { m_isPluggedIn = isPluggedIn; }
 
-    /// Sets what the channel tells about its own version. An empty text stands for a channel that tells nothing.
+    /// Sets what the channel says about its own version. If the text is empty, it says nothing.
     void SetParentInformation(Text information) { m_parentInformation = std::move(information); }
 
     /// Returns how long all commands so far would have taken on a real line.
@@ -75,7 +75,7 @@ private:
     struct Answer
     {
         std::function<void()> send;
-        /// On the line.
+        /// The answer takes this long on the line.
         std::chrono::microseconds duration{};
     };
 
@@ -100,10 +100,10 @@ private:
 
     ComPtr<IFdtCommunicationEvents> m_events;
     std::uint32_t m_connectionCount = 0;
-    /// The name of the connection. Empty when there is none.
+    /// This is the name of the connection. It is empty when there is none.
     Text m_reference;
     std::uint32_t m_exchangeCount = 0;
-    /// The number of the exchange that waits for its answer. 0 when there is none.
+    /// This is the number of the exchange that waits for its answer. It is 0 when there is none.
     std::uint32_t m_exchange = 0;
     bool m_isPluggedIn = true;
 };

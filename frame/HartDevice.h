@@ -11,7 +11,7 @@ struct HartReply
     std::vector<std::uint8_t> data = {};
 };
 
-/// A device at the end of the line.
+/// Represents a device at the end of the line.
 class IHartDevice
 {
 public:

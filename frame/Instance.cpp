@@ -14,7 +14,7 @@
 
 namespace {
 
-/// Makes a call that answers yes or no.
+/// Makes a call that returns yes or no.
 template <typename Call>
 bool IsAgreed(const Call& call)
 {

@@ -10,14 +10,14 @@
 /// Saves an instance to a file. If that fails, the old file stays as it was.
 bool SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& file);
 
-/// A function that an instance offers to users.
+/// Describes a function that an instance offers to users.
 struct DeviceFunction
 {
     std::int32_t id = 0;
     Text name;
-    /// False while the function can't be used or is already open.
+    /// It is false while the function can't be used or is already open.
     bool isEnabled = false;
-    /// A function without a user interface runs by itself.
+    /// Without a user interface, the function runs by itself.
     bool hasUserInterface = false;
 };
 
@@ -26,13 +26,13 @@ Text MakeFunctionCall(std::int32_t functionId);
 
 /// Takes an instance of a device's driver through its life, as an engineering tool does.
 ///
-/// Each step returns whether the instance has agreed. If the step ends with an event, it also has to succeed. The
-/// instance's questions and messages are in the frame's list of calls.
+/// Each step returns whether the instance has agreed. If the step ends with an event, this must also report success.
+/// The instance's questions and messages are in the frame's list of calls.
 class Instance
 {
 public:
     Instance(ComPtr<FrameHost> frame, ComPtr<IDtm> dtm, std::u16string_view systemTag);
-    /// Releases the instance unless that has been done.
+    /// Releases the instance if nobody has done so.
     ~Instance();
     Instance(const Instance&) = delete;
     Instance& operator=(const Instance&) = delete;
@@ -45,7 +45,7 @@ public:
         return found ? found : throw ComError(E_NOINTERFACE);
     }
 
-    // A new instance needs a device type next. A stored one already has it.
+    // Starts a new instance, which needs a device type next. A stored one already has it.
     bool StartNew();
     bool Load(IStream& stream);
 
@@ -59,26 +59,26 @@ public:
     bool Download();
     bool Disconnect();
 
-    // Transfers for which nobody waits, one at a time.
+    // These start and end a transfer without waiting for it. Only one can run at a time.
 
     bool BeginUpload();
     bool BeginDownload();
     bool IsTransferring() const { return !m_transfer.IsEmpty(); }
-    /// Pass on the event with which the instance reports the end.
+    /// Call it when the instance reports the end of the transfer.
     void OnTransferFinished(const Text& invokeId);
-    /// The instance reports no end then.
+    /// Cancels the transfer. The instance then doesn't report its end.
     void CancelTransfer();
 
     std::vector<DeviceFunction> GetFunctions() const;
-    /// Runs a function without a user interface. Returns when it has ended.
+    /// Runs a function without a user interface, and returns when it has ended.
     bool CallFunction(std::int32_t functionId);
-    /// Doesn't wait for the end, which is an event with the returned id. Returns an empty text when the instance
-    /// refuses.
+    /// Starts a function and doesn't wait for its end, which is an event with the returned id. Returns an empty text
+    /// when the instance refuses.
     Text BeginFunction(std::int32_t functionId);
 
     Text GetParameters() const;
     bool Save(IStream& stream) const;
-    /// Disconnects first. A released instance can't be used any more.
+    /// Disconnects and releases the instance, which can't be used any more.
     bool Release();
 
 private:
@@ -86,10 +86,10 @@ private:
 
     bool SetEnvironment();
     Text NextInvokeId();
-    /// Returns the event, or an empty text when the instance falls silent.
+    /// Returns the event, or an empty text when the instance doesn't answer any more.
     std::string WaitForEnd(std::string_view endEvent, const Text& invokeId, std::size_t seen);
     bool Begin(Transfer transfer);
-    /// Returns whether the transfer has succeeded. Cancels it when the instance falls silent.
+    /// Returns whether the transfer has succeeded. Cancels it when the instance doesn't answer any more.
     bool AwaitTransfer(std::string_view endEvent, std::size_t seen);
 
     const ComPtr<FrameHost> m_frame;
@@ -97,6 +97,6 @@ private:
     const Text m_systemTag;
     bool m_isConnected = false;
     int m_lastInvokeId = 0;
-    /// The invoke id of the running transfer. Empty when there is none.
+    /// This is the invoke id of the running transfer. It is empty when there is none.
     Text m_transfer;
 };

@@ -39,7 +39,7 @@ void PrintHelp()
            "wrong argument.\n";
 }
 
-/// Shows one page, or the tree of all.
+/// Shows one page, or the tree of all pages.
 ExitCode ShowPages(Session& session, const std::ostringstream& progress, const std::optional<std::u16string>& name)
 try {
     const Instance* const instance = session.ReadDevice();

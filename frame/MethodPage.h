@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-/// A page of a device method, as a user reads and answers it.
+/// Reads and answers a page of a device method, as a user does.
 class MethodPage
 {
 public:

@@ -10,17 +10,17 @@ namespace Xml {
 class Node;
 }
 
-/// One line of a page: the value of a parameter or of one of its bits, a heading, or a button.
+/// Describes one line of a page: the value of a parameter or of one of its bits, a heading, or a button.
 struct PageLine
 {
-    /// Headings and buttons have none.
+    /// Headings and buttons have no parameter.
     std::optional<std::int32_t> parameterId;
     std::u16string label;
     std::u16string value;
     std::u16string unit;
-    /// False until the device has sent the value.
+    /// It is false until the device has sent the value.
     bool isAvailable = true;
-    /// What is wrong with the value.
+    /// Says what is wrong with the value.
     std::u16string fault;
 
     friend bool operator==(const PageLine&, const PageLine&) = default;

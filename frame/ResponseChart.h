@@ -3,7 +3,7 @@
 #include <iosfwd>
 #include <span>
 
-/// The target and the position of a valve, in percent.
+/// Holds the target and the position of a valve, in percent.
 struct ResponseSample
 {
     double target = 0;

@@ -20,7 +20,7 @@ class Session
 {
 public:
     /// `driver` is the driver's library, `channel` leads to the device, and `clock` sets the device's time. Nobody
-    /// waits for the line: the clock skips the time that answers need.
+    /// waits for the line, because the clock skips the time that answers need.
     Session(std::filesystem::path driver, ComPtr<HartChannel> channel, FastClock& clock, std::ostream& output);
 
     static void PrintSteps(std::ostream& output);
@@ -57,7 +57,7 @@ private:
 
     ComPtr<IDtm> CreateDtm() const;
     void StoreOnRequest();
-    /// Throws when the instance can't be saved completely. The old file then stays as it was.
+    /// Saves the instance. Throws when it can't be saved completely, and then the old file stays as it was.
     void Store(const Text& systemTag) const;
     std::filesystem::path GetFile(const Text& systemTag) const;
     void ShowMessages();
@@ -70,7 +70,7 @@ private:
     std::ostream& m_output;
     const ScratchFolder m_folder;
     const ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();
-    /// The last message to the user.
+    /// This is the last message to the user.
     Text m_progress;
     Guid m_classId;
     std::optional<Instance> m_device;

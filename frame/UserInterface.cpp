@@ -22,7 +22,7 @@
 
 namespace {
 
-/// Long enough for a clock that runs fast while the valve moves.
+/// This is long enough for a clock that runs fast while the valve moves.
 constexpr std::chrono::minutes valvePatience(20);
 
 void AddPages(const Xml::Node& parent, std::u16string_view path, std::vector<PageLink>& pages)
@@ -102,7 +102,7 @@ bool UserInterface::CheckDevice()
     m_parameters->ManageEditSession(m_dataSet, EditSessionAction::CheckConsistency, {}, &isAccepted);
     if (!IsTrue(isAccepted))
         return false;
-    // With a wrong device, the check ends after the identification.
+    // If it is the wrong device, the check ends after the identification.
     const auto hasHeard = [&](UpdateCode code, const Text& text) {
         return std::ranges::count(m_control->notes, Control::Note{code, text}) > 0;
     };

@@ -17,11 +17,11 @@ class IMethodInteraction;
 class IParameterAccess;
 class MethodPage;
 
-/// A page in the navigation of a user interface.
+/// Describes a page in the navigation of a user interface.
 struct PageLink
 {
     std::int32_t viewId = 0;
-    /// The user interface and the titles down to the page, such as "Online/ZV-Q50/Process values".
+    /// Names the user interface and the titles down to the page, such as "Online/ZV-Q50/Process values".
     std::u16string path;
 };
 
@@ -32,7 +32,7 @@ struct PageLink
 class UserInterface
 {
 public:
-    /// The ids of functions from the instance's list. Two of them edit parameters.
+    /// These are the ids of functions from the instance's list. The first two edit parameters.
     static constexpr std::int32_t OfflineFunction = 2;
     static constexpr std::int32_t OnlineFunction = 3;
     /// This function draws how the valve responds to tests.
@@ -42,13 +42,13 @@ public:
     UserInterface(const UserInterface&) = delete;
     UserInterface& operator=(const UserInterface&) = delete;
 
-    /// Also reads the device's settings that pages depend on.
+    /// Checks which device is connected, and reads the settings on which its pages depend.
     bool CheckDevice();
 
     std::u16string_view GetName() const { return m_functionId == OnlineFunction ? u"Online" : u"Offline"; }
     /// Returns the pages in the order of the navigation, each before those below it.
     std::vector<PageLink> GetPages() const;
-    /// Returns the pages whose path ends with the name. A page in several places is found once.
+    /// Returns the pages whose path ends with the name. A page that is in several places is returned only once.
     std::vector<PageLink> FindPages(std::u16string_view name) const;
 
     /// Reads the values of a page from the device.
@@ -57,7 +57,7 @@ public:
     /// Returns a line for each parameter, as on a page.
     std::vector<PageLine> GetParameters(std::span<const std::int32_t> ids) const;
 
-    /// Returns why the value was refused, or an empty text.
+    /// Returns why the value was refused, or an empty text when it was accepted.
     Text SetValue(std::int32_t parameterId, const Text& value);
     /// Stores the entered values, or writes them to the device.
     bool Apply();

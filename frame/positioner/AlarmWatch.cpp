@@ -11,7 +11,7 @@ using namespace ParameterIds;
 constexpr double highestCurrent = 20.5;
 constexpr double lowestCurrent = 3.8;
 
-/// A failure stays until a master resets it, even when its cause has gone.
+/// Returns whether the alarm reports a failure. A failure stays until a master resets it, even when its cause has gone.
 bool IsFailure(Alarm alarm)
 {
     return alarm == Alarm::CriticalMemoryDefect || alarm == Alarm::MemoryDefect;

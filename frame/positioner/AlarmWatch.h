@@ -6,7 +6,7 @@
 #include <bitset>
 #include <chrono>
 
-/// The device's true measurements, without any simulation by a master. Positions are in percent.
+/// Holds the device's true measurements, without any simulation by a master. Positions are in percent.
 struct Measurement
 {
     double position = 0;
@@ -26,7 +26,7 @@ public:
                const DeviceMemory& memory, Alarms& alarms);
 
 private:
-    /// How long the deviation has been above its limit.
+    /// The deviation has been above its limit for this long.
     std::chrono::milliseconds m_deviationTime{};
     std::bitset<48> m_causes;
 };

@@ -7,7 +7,7 @@
 
 class DeviceLogs;
 
-/// The bits of the device-specific status. Each byte has eight, from the lowest bit.
+/// Numbers the bits of the device-specific status. Each byte has eight, starting with the lowest bit.
 enum class Alarm : std::uint8_t
 {
     CriticalMemoryDefect = 6,

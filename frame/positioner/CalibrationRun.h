@@ -5,7 +5,7 @@
 
 #include <chrono>
 
-/// The automatic calibration: it drives the valve to both stops and back, and then in steps.
+/// Runs the automatic calibration. It drives the valve to both stops and back, and then in steps.
 class CalibrationRun
 {
 public:
@@ -14,7 +14,7 @@ public:
     double GetTarget() const;
     void Follow(double position, std::chrono::milliseconds duration);
 
-    /// Stores what was measured, unless the valve has moved too little.
+    /// Stores the measured values, unless the valve has moved too little.
     bool Finish(DeviceMemory& memory, DeviceFaults& faults) const;
 
 private:
@@ -22,7 +22,7 @@ private:
     std::chrono::milliseconds m_time{};
     double m_lowest = 100;
     double m_highest = 0;
-    /// The time that the valve needs for the middle of its travel.
+    /// The valve needs this time for the middle of its travel.
     std::chrono::milliseconds m_openingTime{};
     std::chrono::milliseconds m_closingTime{};
 };

@@ -8,14 +8,14 @@
 #include <span>
 #include <vector>
 
-// The data of requests and answers as the device sees them. They follow the command tables, but share no code with the
-// driver. So a fault on one side shows on the other.
+// These handle the data of requests and answers as the device sees them. They follow the command tables, but share no
+// code with the driver. So a fault on one side shows on the other.
 
-/// What is wrong with a request.
+/// Says what is wrong with a request.
 struct RequestFault
 {
     std::uint8_t responseCode;
-    /// The item with the fault.
+    /// This is the item with the fault.
     std::size_t item;
 };
 

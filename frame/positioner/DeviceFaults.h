@@ -2,12 +2,12 @@
 
 #include <cstdint>
 
-/// Faults of the device and its valve. There are none by default.
+/// Holds the faults of the device and its valve. There are none by default.
 ///
 /// Other states, such as a lock by another master, need no switch here. Set them in the device's memory.
 struct DeviceFaults
 {
-    /// The input that stops a partial stroke test.
+    /// Names the input that stops a partial stroke test.
     enum class StopInput : std::uint16_t
     {
         None = 0,
@@ -31,10 +31,10 @@ struct DeviceFaults
 
     // The device
 
-    /// The error of the position sensor at the lower and the upper end. A calibration removes it.
+    /// The position sensor is wrong by this much at the lower and the upper end. A calibration removes the error.
     double zeroDrift = 0;
     double endDrift = 0;
-    /// The error of the loop current's input, in raw counts.
+    /// The input for the loop current is wrong by this much, in raw counts.
     std::int32_t inputDrift = 0;
     bool hasCriticalMemoryDefect = false;
     bool hasMemoryDefect = false;

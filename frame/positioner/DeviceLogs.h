@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-/// A partial stroke test. Times are in tenths of a second.
+/// Holds the record of a partial stroke test. Times are in tenths of a second.
 struct StrokeRecord
 {
     std::uint32_t seconds = 0;
@@ -14,7 +14,7 @@ struct StrokeRecord
     std::uint16_t resultCode = 0;
 };
 
-/// The device's logs of alarms, functions and partial stroke tests.
+/// Keeps the device's logs of alarms, functions and partial stroke tests.
 class DeviceLogs
 {
 public:
@@ -33,8 +33,8 @@ public:
     /// Adds the test with the current time. The baseline has a record of its own.
     void AddTest(StrokeRecord record, bool isBaseline, DeviceMemory& memory);
 
-    // Each loads the record that its index parameter selects into the parameters for a single record. Returns whether
-    // there is such a record.
+    // Each of these loads the record that its index parameter selects into the parameters for a single record. They
+    // return whether there is such a record.
 
     bool LoadTestRecord(DeviceMemory& memory) const;
     bool LoadEntry(DeviceMemory& memory) const;
@@ -47,8 +47,8 @@ private:
         std::uint16_t subject;
     };
 
-    /// The baseline, followed by the tests with the latest first.
+    /// The baseline comes first, and then the tests, with the latest one in front.
     std::vector<StrokeRecord> m_tests;
-    /// The latest entry is the last.
+    /// The latest entry is the last one.
     std::vector<LogEntry> m_entries;
 };

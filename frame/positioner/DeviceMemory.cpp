@@ -82,7 +82,7 @@ double GetDefault(const ParameterDefinition& definition)
 
 std::uint8_t Pack(char character)
 {
-    // Upper-case letters, digits and signs from 0x20 to 0x5F.
+    // Only upper-case letters, digits and signs from 0x20 to 0x5F can be packed.
     return static_cast<std::uint8_t>(character) & 0x3F;
 }
 

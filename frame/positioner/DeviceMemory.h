@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-/// The values of all parameters, in the bytes that are sent over the line. Copies are cheap. To change several values
-/// at once, change a copy and keep it only if all went well.
+/// Holds the values of all parameters, in the bytes that are sent over the line. Copies are cheap. To change several
+/// values at once, change a copy and keep it only if all went well.
 class DeviceMemory
 {
 public:
@@ -32,16 +32,16 @@ public:
     double GetValue(std::int32_t id) const;
     void SetValue(std::int32_t id, double value);
 
-    /// Cuts or pads the text to the length of the parameter.
+    /// Sets a text, which is cut or padded to the length of the parameter.
     void SetText(std::int32_t id, std::string_view text);
 
     /// Returns the parameter that the item currently stands for, or nothing when its index selects none.
     std::optional<std::int32_t> FindParameter(const CTransactionItem& item) const;
 
     static const ParameterDefinition& GetDefinition(std::int32_t id);
-    /// Throws `std::out_of_range` for an unknown name.
+    /// Throws `std::out_of_range` when the name is unknown.
     static std::int32_t GetId(std::u16string_view name);
-    /// Always returns true for logs, as their elements aren't parameters.
+    /// Returns whether the array has the element. It is always true for logs, as their elements aren't parameters.
     static bool HasElement(std::int32_t arrayId, std::int32_t number);
 
     friend bool operator==(const DeviceMemory&, const DeviceMemory&) = default;

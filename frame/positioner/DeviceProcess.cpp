@@ -15,10 +15,10 @@ namespace {
 constexpr std::chrono::milliseconds stepTime = 20ms;
 constexpr double stepSeconds = std::chrono::duration<double>(stepTime).count();
 
-/// After a longer time, only the last part of it is simulated in detail.
+/// If more time has passed than this, only the last part of it is simulated in detail.
 constexpr std::chrono::milliseconds longestFollowedTime = 1min;
 
-/// Device status byte 0.
+/// These bits are in byte 0 of the device status.
 enum ActivityBit : std::uint8_t
 {
     CalibrationRunning = 0x02,
@@ -26,7 +26,7 @@ enum ActivityBit : std::uint8_t
     DiagnosisRunning = 0x08,
 };
 
-/// The result of a device function in the log.
+/// Says in the log how a device function has ended.
 enum Outcome : std::uint8_t
 {
     Started = 0,

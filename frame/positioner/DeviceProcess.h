@@ -13,8 +13,8 @@
 #include <cstdint>
 #include <optional>
 
-/// What the device does by itself: it positions, calibrates and tests the valve, and it updates its counters and
-/// alarms.
+/// Simulates what the device does by itself: it positions, calibrates and tests the valve, and it updates its counters
+/// and alarms.
 ///
 /// The process controller of the plant moves the loop current slowly up and down around 12 mA.
 class DeviceProcess
@@ -56,7 +56,7 @@ public:
     double GetPosition() const { return m_valve.GetPosition(); }
     DeviceLogs& GetLogs() { return m_logs; }
 
-    /// May be changed at any time.
+    /// You can change these at any time.
     DeviceFaults faults;
 
 private:
@@ -68,7 +68,7 @@ private:
     void Step(double setpoint, const UsageCounters::DeadBands& deadBands);
 
     const Time m_start;
-    /// The time up to which the valve has been simulated.
+    /// The valve has been simulated up to this time.
     Time m_time;
 
     Valve m_valve{faults};
@@ -81,6 +81,6 @@ private:
     Time m_endOfActivity{};
     std::optional<CalibrationRun> m_calibration;
     std::optional<TestMode> m_test;
-    /// The status bit of the current activity.
+    /// This is the status bit of the current activity.
     std::uint8_t m_shownActivity = 0;
 };

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// The device variables by their codes.
+/// Numbers the device variables by their codes.
 enum class Variable : std::int32_t
 {
     ActualPosition,

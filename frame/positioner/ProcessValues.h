@@ -6,11 +6,11 @@
 #include <chrono>
 #include <optional>
 
-// The process values as masters read and write them. Masters choose the units and can fix values.
+// These handle the process values as masters read and write them. Masters choose the units and can fix values.
 
 void ReportProcessValues(DeviceMemory& memory, const Measurement& measurement, std::chrono::milliseconds time);
 
-/// Returns the setpoint in percent that a master has set in place of the loop current, or nothing.
+/// Returns the setpoint in percent if a master has set one in place of the loop current.
 std::optional<double> GetSimulatedSetpoint(const DeviceMemory& memory);
 
 /// Converts a loop current in mA to a setpoint in percent.

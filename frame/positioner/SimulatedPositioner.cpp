@@ -75,7 +75,7 @@ enum LockStatus : std::uint8_t
     LockedForAll = 0x08,
 };
 
-/// The lock status for each lock code. Our master is the primary one.
+/// These are the lock statuses for each lock code. Our master is the primary one.
 constexpr std::uint8_t lockStatuses[] = {
     0,
     Locked | LockedByPrimaryMaster,
@@ -83,10 +83,10 @@ constexpr std::uint8_t lockStatuses[] = {
     Locked | LockedByPrimaryMaster | LockedForAll,
 };
 
-/// A bit of `standardized_status_1`.
+/// This bit is in `standardized_status_1`.
 constexpr std::uint8_t statusSimulationActive = 0x01;
 
-/// What the status map says about a status bit. The device reports the gravest as its health, in a bit of
+/// Says how the status map rates a status bit. The device reports the gravest category as its health, in a bit of
 /// `extended_fld_device_status`.
 struct HealthCategory
 {
@@ -101,7 +101,7 @@ constexpr HealthCategory healthCategories[] = {
     {.code = 1, .bit = 0x01}, // maintenance required
 };
 
-/// The status bytes, in the order in which alarms and simulated bits are numbered.
+/// Alarms and simulated bits are numbered in the order of these status bytes.
 constexpr std::int32_t statusBytes[] = {
     device_status,
     device_specific_status_0,
@@ -116,7 +116,7 @@ constexpr std::int32_t statusBytes[] = {
     standardized_status_1,
 };
 
-/// A command's own response code for a wrong value, from the given item on.
+/// Some commands have a response code of their own for a wrong value. It applies from this item on.
 struct SpecialFault
 {
     std::int32_t command;
@@ -136,7 +136,7 @@ constexpr SpecialFault specialFaults[] = {
     {Command::WriteStatusMap, 2, invalidStatusMap.code},
 };
 
-/// A command that stores nothing: the device only compares the data with its own.
+/// Describes a command that stores nothing. The device only compares the data with its own.
 struct Comparison
 {
     std::int32_t command;
@@ -162,7 +162,8 @@ const CommandDefinition* FindCommand(std::int32_t number)
     return nullptr;
 }
 
-/// The second transaction has data where the first has none, or starts with another constant.
+/// Returns the transaction that the data belong to. In the second one, there are data where the first has none, or they
+/// start with another constant.
 const CTransaction& SelectTransaction(const CCommand& command, std::span<const std::uint8_t> data)
 {
     const auto& [first, second] = command.transactions;

@@ -13,14 +13,14 @@
 
 struct CommandDefinition;
 
-/// A positioner on a valve, at the end of a HART line. The valve moves with the clock, and has no faults until somebody
-/// sets one.
+/// Simulates a positioner on a valve, at the end of a HART line. The valve moves with the clock, and has no faults
+/// until somebody sets one.
 ///
 /// Only one thread may use it at a time. The channel simulates faults of the line.
 class SimulatedPositioner : public IHartDevice
 {
 public:
-    /// The value that a master must send to restore the settings.
+    /// A master must send this value to restore the factory settings.
     static constexpr std::uint16_t factoryDefaultGuard = 0x5A0F;
 
     SimulatedPositioner();
@@ -56,7 +56,7 @@ private:
     std::uint8_t FindObstacle(const CommandDefinition& definition) const;
     /// Does what the command does besides storing its data. Returns the response code.
     std::uint8_t Act(std::int32_t number, std::span<const std::uint8_t> data, DeviceMemory& memory);
-    /// The part of `Act` for commands that control device functions.
+    /// Does the part of `Act` for commands that control device functions.
     std::uint8_t RunFunction(std::int32_t number, std::span<const std::uint8_t> data, DeviceMemory& memory);
     std::uint8_t RestoreFactoryDefault(DeviceMemory& memory);
     /// Stores what the input measures at the current loop current.
@@ -69,12 +69,12 @@ private:
     void Restart(DeviceMemory& memory);
     /// Sets the bits that follow from the rest of the status.
     void CompleteStatus();
-    /// `memory` holds the true status, or the simulated one.
+    /// Returns the status byte of an answer. `memory` holds the true status, or the simulated one.
     std::uint8_t GetDeviceStatus(const DeviceMemory& memory) const;
 
     DeviceMemory m_memory;
     DeviceProcess m_process;
-    /// The additional status that the master has acknowledged.
+    /// This is the additional status that the master has acknowledged.
     std::vector<std::uint8_t> m_acknowledgedStatus;
     /// Holds the true status while a master simulates another one.
     std::optional<DeviceMemory> m_trueStatus;

@@ -10,7 +10,7 @@ namespace {
 struct StartValues
 {
     std::u16string_view first;
-    /// The values of this parameter and the following ones, as a user sees them.
+    /// These are the values of this parameter and the following ones, as a user sees them.
     std::vector<double> values;
 };
 

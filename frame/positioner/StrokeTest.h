@@ -25,14 +25,14 @@ public:
     struct Settings
     {
         double tolerance;
-        /// The limit for each movement.
+        /// Each movement must end within this time.
         double timeLimit;
         double riseRate;
         double fallRate;
     };
     explicit StrokeTest(const Settings& settings) : m_settings(settings) {}
 
-    /// Repeating a set point holds the valve there.
+    /// Sets the next target. Repeating a set point holds the valve there.
     void SetPoint(double setpoint, double position);
     void Follow(double position, double seconds, const DeviceFaults& faults);
 

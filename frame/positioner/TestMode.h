@@ -11,7 +11,7 @@
 
 class DeviceMemory;
 
-/// The mode in which the valve follows a master's own set points, while the device records its movement.
+/// Simulates the mode in which the valve follows a master's own set points, while the device records its movement.
 class TestMode
 {
 public:
@@ -48,7 +48,7 @@ public:
 
     std::uint8_t GetFunction() const { return m_function; }
     bool IsBaseline() const;
-    /// Returns null for all other tests.
+    /// Returns null when another test is running.
     StrokeTest* GetStroke() { return m_stroke ? &*m_stroke : nullptr; }
     /// Returns whether all samples that the master asked for are recorded.
     bool IsRecorded() const { return m_isRecording && m_sampleCount >= m_longestRecording; }

@@ -25,6 +25,6 @@ public:
 
 private:
     double m_extreme;
-    /// 0 until the first movement.
+    /// It is 0 until the first movement.
     int m_direction = 0;
 };

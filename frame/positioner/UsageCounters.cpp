@@ -10,7 +10,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// Histograms count 3,000 ticks an hour.
+/// Histograms count 3,000 ticks an hour, so each takes this long.
 constexpr std::chrono::milliseconds histogramTick = 1200ms;
 
 /// A valve counts as open or closed this close to the end of its travel.

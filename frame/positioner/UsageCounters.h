@@ -14,7 +14,7 @@ class UsageCounters
 public:
     explicit UsageCounters(double position) : m_lastPosition(position), m_turns(position) {}
 
-    /// Smaller movements don't count. Both are in percent.
+    /// Movements that are smaller than these don't count. Both are in percent.
     struct DeadBands
     {
         double travel;
@@ -29,7 +29,7 @@ public:
     void Store(DeviceMemory& memory);
 
 private:
-    /// The counters in the order of their parameters.
+    /// Numbers the counters in the order of their parameters.
     enum Counter
     {
         Travel,

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr double slowestSpeed = 0.05;
-/// How far an unstable valve overshoots.
+/// An unstable valve overshoots by this much.
 constexpr double huntingDistance = 2;
 
 } // namespace

@@ -2,7 +2,8 @@
 
 #include "frame/positioner/DeviceFaults.h"
 
-/// The stem of the valve and the air that moves it. Positions are in percent of the travel. The valve starts half open.
+/// Simulates the stem of the valve and the air that moves it. Positions are in percent of the travel. The valve starts
+/// half open.
 class Valve
 {
 public:
@@ -22,6 +23,6 @@ private:
     const DeviceFaults& m_faults;
     double m_stem = 50;
     bool m_isMoving = false;
-    /// On which side of the target an unstable valve will turn.
+    /// Says on which side of the target an unstable valve will turn.
     double m_huntingSide = 1;
 };

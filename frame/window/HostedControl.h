@@ -6,8 +6,8 @@
 #include <QPointer>
 #include <QWidget>
 
-/// A user interface of an instance, in a window of the frame. The frame knows nothing about its library: it only shows
-/// the interface, which may refuse to close.
+/// Shows a user interface of an instance in a window of the frame. The frame knows nothing about its library: it only
+/// shows the interface, which may refuse to close.
 class HostedControl
 {
 public:
@@ -23,7 +23,7 @@ public:
     QWidget* GetWindow() const { return m_window; }
     const Text& GetInvokeId() const { return m_invokeId; }
 
-    /// Returns false when the user wants to continue. Otherwise destroy the object.
+    /// Returns false when the user wants to continue. If it returns true, destroy the object.
     bool PrepareToClose();
 
 private:

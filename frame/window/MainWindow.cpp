@@ -39,7 +39,7 @@ struct FileType
     QString suffix;
 };
 
-/// Returns an empty path when the user cancels.
+/// Asks the user for a file. Returns an empty path when he cancels.
 std::filesystem::path AskForFile(QWidget* parent, QFileDialog::AcceptMode mode,
                                  const FileType& type = {"Instances", "instance"})
 {

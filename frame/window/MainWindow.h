@@ -16,8 +16,8 @@ class QProgressBar;
 class QTabWidget;
 class QToolBar;
 
-/// An engineering tool for one device. It connects the instance, transfers values, saves the instance, and shows its
-/// user interfaces on tabs.
+/// Plays an engineering tool for one device. It connects the instance, transfers values, saves the instance, and shows
+/// its user interfaces on tabs.
 class MainWindow : public QMainWindow
 {
 public:
@@ -39,16 +39,16 @@ private:
 
     void ListenToInstance();
     void AddActions();
-    /// Runs what the user has chosen, and blocks all other commands meanwhile. Shows a note about a failure, unless a
+    /// Runs what the user has chosen, and blocks all other commands meanwhile. If it fails, shows a note, unless a
     /// dialog has already explained it.
     bool Run(const QString& name, const Step& step);
-    /// Catches all exceptions, as Qt's event loop can't handle them.
+    /// Runs a step and catches all exceptions, as Qt's event loop can't handle them.
     bool Try(const Step& step);
     /// Runs what the instance has asked for, once its call has returned and nothing else is running.
     void RunLater(const QString& name, Step step);
     void ShowStateLater();
 
-    /// Replaces the current instance.
+    /// Replaces the current instance by a new or a stored one.
     bool CreateInstance(IStream* stored);
     bool Connect();
     bool IsConnected() const { return m_instance && m_instance->IsConnected(); }
@@ -59,7 +59,7 @@ private:
     bool Print(const Text& functionCall);
 
     bool Open(const Text& functionCall);
-    /// Returns false when no function has a user interface.
+    /// Opens the first function that has a user interface. Returns false when there is none.
     bool OpenFirst();
     bool Close(const Text& invokeId);
     bool CloseAll();
@@ -84,7 +84,7 @@ private:
     QToolBar* const m_functions;
     QProgressBar* const m_progress;
     QPlainTextEdit* const m_notes;
-    /// The actions that begin a transfer.
+    /// These actions begin a transfer.
     QActionGroup* const m_transfers;
     QAction* m_cancel = nullptr;
     QAction* m_connection = nullptr;

@@ -21,7 +21,8 @@ namespace {
 
 constexpr QSize windowSize(1240, 820);
 
-/// Opening a page can add or remove others, so look up each one again. Returns null after the last.
+/// Returns the page at this position, or null after the last. Opening a page can add or remove others, so look up each
+/// one again.
 QTreeWidgetItem* FindPage(QTreeWidget* tree, int index)
 {
     return tree ? *(QTreeWidgetItemIterator(tree) += index) : nullptr;
