@@ -77,7 +77,7 @@ public:
 
     void Delay(std::chrono::seconds duration, const MethodMessage& message);
     void DelayWithoutCancel(std::chrono::seconds duration, const MethodMessage& message);
-    /// Goes on showing the message of the last `PutMessage`.
+    /// Shows the last message of `PutMessage` during the delay.
     void DelayTime(std::chrono::seconds duration) { Delay(duration, std::u16string(m_message)); }
     /// Waits without a page.
     void Sleep(std::chrono::milliseconds duration);

@@ -28,7 +28,7 @@ using AdditionalStatus = std::array<std::uint8_t, 25>;
 struct MoreStatus
 {
     std::uint8_t responseCode = 0;
-    /// The bytes are 0 if the response code isn't.
+    /// All bytes are 0 when the response code reports an error.
     AdditionalStatus bytes{};
 };
 

@@ -6,6 +6,6 @@ class IMethod;
 struct CHARTMethodEnvironment;
 struct MethodDefinition;
 
-/// Creates a method, which also has the interface of `DataMethods.h` that its definition needs. The definition must
-/// outlive the method.
+/// Creates a method. If its definition fetches data for a window, the method also has the fitting interface of
+/// `DataMethods.h`. The definition must outlive the method.
 std::unique_ptr<IMethod> CreateMethod(const MethodDefinition& definition, CHARTMethodEnvironment& environment);
