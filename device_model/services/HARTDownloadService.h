@@ -12,8 +12,8 @@ public:
 
 private:
     TransferResult Transfer() override;
-    /// After a cancel, the device keeps the values that were already written, so the instance must be saved as
-    /// modified.
+    /// After a cancel, the device keeps the values that were already written. So the instance must still store that it
+    /// has modified the device.
     bool IsUndoneByCancel() const override { return false; }
     bool TransferParameter(std::int32_t parameterId) override;
     bool ExecuteCommand(const CCommandIdentifier& identifier) override;

@@ -41,8 +41,8 @@ public:
     virtual bool TakeExchange() = 0;
     /// Returns the id of the current device.
     virtual DeviceId GetDeviceId() const = 0;
-    /// Returns the id of the device that answers now, or nothing when it isn't of the expected type. The current device
-    /// stays the same.
+    /// Returns the id of the device that answers now, or nothing when none of the expected type does. The current
+    /// device stays the same.
     virtual std::optional<DeviceId> FindExpectedDevice() = 0;
     /// Returns whether the current device still answers. Ask this while you are working on a device.
     virtual bool IsSameDeviceConnected() = 0;
