@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-/// A value that a parameter must have before a command is sent.
+/// Names a parameter, and the value that it must have before a command is sent.
 struct ParameterPreset
 {
     std::int32_t parameterId;

@@ -62,8 +62,8 @@ public:
     IUIService& GetUIService() override { return m_userInterfaces; }
 
 private:
-    /// The constructor has already built all services that are logged here. If something fails later, it is an
-    /// initializer.
+    /// The constructor has already built all services that are logged here. Only an initializer can fail
+    /// after that.
     void LogStart();
     void SetUpDataSet(CVirtualMemory& memory, DataSetId id, const Text& progId);
     CUpDownLoadEnvironment GetTransferEnvironment();

@@ -22,7 +22,7 @@ struct CommandStatus
     bool HasMoreStatus() const { return (deviceStatus & 0x10) != 0; }
 };
 
-/// The bytes of the additional device status.
+/// Holds the bytes of the additional device status.
 using AdditionalStatus = std::array<std::uint8_t, 25>;
 
 struct MoreStatus

@@ -86,8 +86,8 @@ const StartValues startValues[] = {
 
     {u"vInfoLogCnt", {0, 5}},
 
-    // The category of each status bit, a byte a line: 1 maintenance required, 4 failure, 5 out of specification,
-    // 6 function check
+    // Each line has the categories for the bits of a status byte: 1 maintenance required, 4 failure,
+    // 5 out of specification, 6 function check
     {u"statusmap_variable_000", {5, 5, 5, 6, 0, 0, 0, 4}},
     {u"statusmap_variable_008", {6, 6, 6, 6, 4, 4, 4, 1}},
     {u"statusmap_variable_016", {1, 1, 1, 5, 5, 5, 5, 5}},

@@ -6,8 +6,8 @@
 #include "positioner/methods/MethodNames.h"
 #include "positioner/methods/MethodTables.h"
 
-// For files with device methods. Each file holds related methods: first their functions, and then a table with a row
-// for each.
+// Include this in files with device methods. Each file holds related methods: first their functions, and then a
+// table with a row for each.
 //
 //     void ResetWarning(CHARTBuiltInLibrary& library)
 //     {
