@@ -53,8 +53,8 @@ constexpr XmlName GridControl = u"GridControl";
 constexpr XmlName GridRows = u"GirdRows";
 constexpr XmlName Row = u"row";
 
-// This document holds a histogram: <GraphData viewId="2000100"><Channel1><StepValue x="0"
-// y="12.5"/></Channel1></GraphData>
+// This document holds a histogram:
+// <GraphData viewId="2000100"><Channel1><StepValue x="0" y="12.5"/></Channel1></GraphData>
 constexpr XmlName GraphData = u"GraphData";
 constexpr XmlName Channel1 = u"Channel1";
 constexpr XmlName StepValue = u"StepValue";

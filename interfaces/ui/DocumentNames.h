@@ -56,8 +56,8 @@ constexpr XmlName ApplyData = u"ApplyData";
 constexpr XmlName MethodPage = u"MethodPage";
 constexpr XmlName Response = u"Response";
 
-// A control supplies the document to print for a function like this: <UserDocumentation
-// functionId="3"><DocumentationData/></UserDocumentation>
+// A control supplies the document to print for a function like this:
+// <UserDocumentation functionId="3"><DocumentationData/></UserDocumentation>
 constexpr XmlName UserDocumentation = u"UserDocumentation";
 constexpr XmlName DocumentationData = u"DocumentationData";
 
