@@ -13,6 +13,9 @@
 #include "ui/common/shell/IdentificationArea.h"
 #include "ui/common/shell/NavigationArea.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace {
 
 /// Each control library has its own log, in the same folder as the core's.
@@ -174,6 +177,14 @@ void CUICtrl::Detach()
 
 HRESULT CUICtrl::Update(UpdateCode code, const Text& text)
 {
-    m_dispatcher.Post([this, code, text = text.ToString()] { m_controller.UpdateUI(code, text); });
+    UpdateNote next{code, text};
+    if (std::ranges::any_of(m_notes, [&](UpdateNote& waiting) { return Merge(waiting, next); }))
+        return S_OK;
+    m_notes.push_back(std::move(next));
+    m_dispatcher.Post([this] {
+        const UpdateNote note = std::move(m_notes.front());
+        m_notes.pop_front();
+        m_controller.UpdateUI(note.code, note.text.ToString());
+    });
     return S_OK;
 }

@@ -9,6 +9,7 @@
 #include "ui/common/shell/UIEditModel.h"
 
 #include <QPointer>
+#include <deque>
 #include <memory>
 
 class CControlWindow;
@@ -52,4 +53,6 @@ private:
     /// Set from `Init` until the control is released.
     ComPtr<IDTMBaseServices> m_services;
     Text m_invokeId;
+    /// What the core has told, and the controller hasn't heard yet.
+    std::deque<UpdateNote> m_notes;
 };
