@@ -23,8 +23,10 @@ void StrokeTest::SetPoint(double setpoint, double position)
         ++m_strokeNumber;
     ++m_setpointCount;
     m_setpoint = setpoint;
-    m_time = 0;
-    m_start = position;
+    if (!m_isRepeated) { // else the valve may still be on its way
+        m_time = 0;
+        m_start = position;
+    }
     m_holdTurns.emplace(position);
     m_turnCount = 0;
 }
@@ -41,7 +43,7 @@ void StrokeTest::Follow(double position, double seconds, const DeviceFaults& fau
 
     m_time += seconds;
     const double distance = std::abs(position - m_setpoint);
-    if (IsStroke()) {
+    if (m_strokeNumber == 1) {
         if (!m_deadTime && std::abs(position - m_start) >= startZone)
             m_deadTime = m_time;
         if (!m_responseTime && distance <= endZone)

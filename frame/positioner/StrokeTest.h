@@ -49,7 +49,6 @@ public:
 
 private:
     bool IsHolding() const { return m_setpointCount == 1 || m_isRepeated; }
-    bool IsStroke() const { return m_strokeNumber == 1 && !m_isRepeated; }
     void JudgeHold(double position);
 
     const Settings m_settings;
@@ -58,6 +57,7 @@ private:
     /// Counts the movements after the first set point.
     int m_strokeNumber = 0;
     bool m_isRepeated = false;
+    /// Since the last movement began, and where that was.
     double m_time = 0;
     double m_start = 0;
     std::optional<TurnDetector> m_holdTurns;

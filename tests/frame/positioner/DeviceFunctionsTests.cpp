@@ -67,10 +67,10 @@ protected:
 
     /// Moves the valve from 100 % to 90 % and back, and holds it for 5 s at each point. Stops when the device reports
     /// that the test has failed.
-    void RunStrokeTest()
+    void RunStrokeTest(std::chrono::seconds movement = 65s)
     {
-        constexpr std::pair<int, std::chrono::seconds> phases[] = {
-            {100, 5s}, {90, 65s}, {90, 5s}, {100, 65s}, {100, 5s}};
+        const std::pair<int, std::chrono::seconds> phases[] = {
+            {100, 5s}, {90, movement}, {90, 5s}, {100, movement}, {100, 5s}};
         for (const auto& [percent, duration] : phases) {
             SetPoint(percent);
             for (std::chrono::seconds time = 0s; time < duration; time += 1s) {
@@ -247,6 +247,16 @@ TEST_F(DeviceFunctionsTests, JudgeAPartialStroke)
     LeaveTestMode();
     EXPECT_EQ(Send(145, {0}).data.at(10), Aborted) << "the baseline stands apart";
     EXPECT_EQ(Send(144).data.at(0), records);
+}
+
+TEST_F(DeviceFunctionsTests, MeasureAStrokeThatEndsWhileTheValveIsHeld)
+{
+    EnterTestMode(2);
+    RunStrokeTest(5s); // the valve follows the ramp with a delay
+    LeaveTestMode();
+    const Bytes record = Send(145, {1}).data;
+    EXPECT_NEAR(record.at(5) << 8 | record.at(6), 50, 2);
+    EXPECT_EQ(record.at(10), 1) << "passed";
 }
 
 TEST_F(DeviceFunctionsTests, GiveAlarmsWithTheirCauses)
