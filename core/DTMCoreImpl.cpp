@@ -191,7 +191,7 @@ FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, co
     case ParametersReportFunction:
         if (AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_PARAMETERS_REPORT"}))) {
             CDevice& device = m_worker->GetDevice();
-            device.ForgetOtherDevice();
+            device.LetUserTryAgain();
             Text documentation;
             GetDocumentation(CFunctionManager::BuildFunctionCall(OnlineFunction), &documentation);
             // Without the device, the documentation may hold values that were never read. The user is warned now, but
@@ -305,16 +305,11 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
          }},
         {Ui::Property::IsIdentityCheckNeeded,
          [](CDTMCoreImpl& core) -> Variant {
-             CDevice& device = core.m_worker->GetDevice();
-             device.ForgetLostConnection();
-             device.ForgetOtherDevice(); // A user interface asks when it opens.
-             return Text(device.IsIdentified() ? u"0" : u"1");
+             return Text(core.m_worker->GetDevice().IsIdentityCheckNeeded() ? u"1" : u"0");
          }},
         {Ui::Property::IsConsistencyUploadNeeded,
          [](CDTMCoreImpl& core) -> Variant {
-             CDevice& device = core.m_worker->GetDevice();
-             device.ForgetLostConnection();
-             return Text(device.GetModel().GetOnlineConsistencyService().IsConsistent() ? u"0" : u"1");
+             return Text(core.m_worker->GetDevice().IsConsistencyUploadNeeded() ? u"1" : u"0");
          }},
         {Ui::Property::TempImageFileName, [](CDTMCoreImpl&) -> Variant { return Text(PathText(GetTempImagePath())); }},
         {Ui::Property::GetTestResponseFolder,

@@ -82,6 +82,7 @@ bool CDevice::IsCommunicationSet() const
 void CDevice::SetCommunication()
 {
     m_identity = DeviceIdentity::Unchecked;
+    m_isUserTold = false;
     m_isCheckPending = false;
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     GetModel().GetCommunicationService().GetOptimizer().Reset();
@@ -115,26 +116,41 @@ void CDevice::TerminateCommunication()
 void CDevice::CheckDeviceIdentity()
 {
     IControlNotifier& controls = m_instance.GetUIManager();
-    controls.NotifyControl(OnlineControl, UpdateCode::IdentityCheckStarted, {});
+    // This locks the windows. While the device is known to be missing, they repeat the check every few seconds.
+    if (!m_isUserTold)
+        controls.NotifyAllControls(UpdateCode::IdentityCheckStarted, {});
     IIdentificationService& identification = GetModel().GetIdentificationService();
     const bool isExpected = identification.IsExpectedDeviceTypeConnected();
-    m_identity = isExpected ? DeviceIdentity::Expected : DeviceIdentity::Other;
-    controls.NotifyControl(OnlineControl, UpdateCode::IdentityCheckFinished, isExpected ? u"1" : u"2");
+    const bool isOther = !isExpected && identification.HasOtherTypeAnswered();
+    m_identity = isExpected ? DeviceIdentity::Expected : isOther ? DeviceIdentity::Other : DeviceIdentity::Missing;
+    NotifyOfIdentity();
     m_isDeviceIdKnown = false;
     if (isExpected)
         return;
+    // The windows don't look for the device again when another one is there, so only the user can help.
+    if (BeginTellingUser() || isOther)
+        ShowIdentificationError();
+    CloseConnection();
+}
 
-    LogFailure(m_instance.GetStatus(), SourceLocation(), [&] {
+void CDevice::NotifyOfIdentity()
+{
+    m_instance.GetUIManager().NotifyAllControls(UpdateCode::IdentityCheckFinished, IsIdentified() ? u"1" : u"2");
+}
+
+void CDevice::ShowIdentificationError()
+{
+    LogFailure(m_instance.GetStatus(), SourceLocation(), [this] {
         CUserDialog(m_instance.GetContainerServices())
             .ShowDialog(Fdt::MessageType::Stop, GetLanguageText(TextKey{u"DTMCOREIMPL_DEVICE_IDENTITY_DLG_TITLE"}),
-                        identification.GetIdentificationError());
+                        GetModel().GetIdentificationService().GetIdentificationError());
     });
-    CloseConnection();
 }
 
 bool CDevice::IsExpectedDevice()
 {
-    ForgetLostConnection();
+    if (!m_hartAccess.IsConnected())
+        ForgetDevice();
     if (m_identity == DeviceIdentity::Unchecked) {
         CheckDeviceIdentity();
         if (IsIdentified())
@@ -184,6 +200,8 @@ bool CDevice::EnsureConsistentOnlineData()
             m_identity = DeviceIdentity::Unchecked; // Another device may answer next time.
         EndCheck();
     }
+    if (IsIdentified())
+        m_isUserTold = false;
     return IsIdentified();
 }
 
@@ -212,10 +230,9 @@ void CDevice::CancelReading()
         consistency.Cancel();
 }
 
-void CDevice::ForgetLostConnection()
+bool CDevice::IsConsistencyUploadNeeded()
 {
-    if (!m_hartAccess.IsConnected())
-        ForgetDevice();
+    return !m_hartAccess.IsConnected() || !GetModel().GetOnlineConsistencyService().IsConsistent();
 }
 
 void CDevice::ForgetDevice()
@@ -225,10 +242,24 @@ void CDevice::ForgetDevice()
     m_identity.compare_exchange_strong(expected, DeviceIdentity::Unchecked);
 }
 
-void CDevice::ForgetOtherDevice()
+void CDevice::LetUserTryAgain()
 {
-    DeviceIdentity other = DeviceIdentity::Other;
-    m_identity.compare_exchange_strong(other, DeviceIdentity::Unchecked);
+    m_isUserTold = false;
+    ForgetFailedCheck();
+}
+
+bool CDevice::LetWindowTryAgain()
+{
+    if (!IsCommunicationSet() || m_identity == DeviceIdentity::Other)
+        return false;
+    ForgetFailedCheck();
+    return true;
+}
+
+void CDevice::ForgetFailedCheck()
+{
+    for (DeviceIdentity failure : {DeviceIdentity::Missing, DeviceIdentity::Other})
+        m_identity.compare_exchange_strong(failure, DeviceIdentity::Unchecked);
 }
 
 void CDevice::StoreTransferredValues(const ITransferService& transfer)

@@ -20,7 +20,9 @@ enum class DeviceIdentity
 {
     Unchecked,
     Expected,
-    /// Another device, or none that answers.
+    /// None has answered.
+    Missing,
+    /// A device of another type has answered.
     Other,
 };
 
@@ -52,16 +54,31 @@ public:
     void CancelReading();
     /// Returns whether the expected device has answered the last check. It asks nobody.
     bool IsIdentified() const { return m_identity == DeviceIdentity::Expected; }
-    /// Without a connection, nothing is known of the device: another one may answer the next.
-    void ForgetLostConnection();
-    /// The same when the connection has just ended. Some reconnect before anybody asks.
+    // Without a connection, nothing is known of the device: another one may answer the next.
+    bool IsIdentityCheckNeeded() const { return !m_hartAccess.IsConnected() || !IsIdentified(); }
+    bool IsConsistencyUploadNeeded();
+    /// Call it when the connection has ended. Some reconnect before anybody asks.
     void ForgetDevice();
     /// Call it before you queue a request that only runs `EnsureConsistentOnlineData`. Returns false when one is
     /// already waiting.
     bool BeginCheck() { return !m_isCheckPending.exchange(true); }
     void EndCheck();
-    /// The user wants to try again after another device was found.
-    void ForgetOtherDevice();
+    /// Tells the windows what the last check has found.
+    void NotifyOfIdentity();
+
+    // After a failed check, nobody looks for the device until one of these is called.
+
+    /// Call it when the user does something that needs the device. He is told if it fails again.
+    void LetUserTryAgain();
+    /// Call it when a window tries again by itself. Returns false when that is pointless, because there is no channel,
+    /// or because the user first has to replace a device of another type.
+    bool LetWindowTryAgain();
+    /// Call it when the device has answered somebody else.
+    void ForgetFailedCheck();
+    /// Returns whether this is the first failure since the user has had the device, or has asked for it. He needs to be
+    /// told only of that one.
+    bool BeginTellingUser() { return !m_isUserTold.exchange(true); }
+
     /// Aborts the current request when the channel has taken too long to answer it.
     void AbortWhenSilent();
 
@@ -80,11 +97,14 @@ public:
 
 private:
     void CheckDeviceIdentity();
+    void ShowIdentificationError();
     void ReadDeviceId();
     void ForgetFormerDevice();
 
     CDTMBaseImpl& m_instance;
     std::atomic<DeviceIdentity> m_identity = DeviceIdentity::Unchecked;
+    /// The user knows that the device can't be reached.
+    std::atomic<bool> m_isUserTold = false;
     std::atomic<bool> m_isCheckPending = false;
     std::atomic<bool> m_isReading = false;
     /// Tells whether the id of the device that was identified last has been read.

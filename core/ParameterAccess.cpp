@@ -233,6 +233,8 @@ bool CParameterAccess::ManageEditSession(DataSetCode dataSetCode, EditSessionAct
     case EditSessionAction::RefreshNavigation:
         RefreshNavigation(dataSetCode);
         return false;
+    case EditSessionAction::ReportUploadFailure:
+        return m_worker.GetDevice().BeginTellingUser();
     case EditSessionAction::Print:
         // The frame may ask for the document within this call, so the worker must be free.
         m_worker.GetDevice().GetDocumentationService().RequestPrinting(CConversions::to_long(text));
@@ -248,7 +250,7 @@ bool CParameterAccess::QueueEditAction(DataSetCode dataSetCode, EditSessionActio
     switch (action) {
     case EditSessionAction::CheckConsistency:
         if (reachesDevice)
-            QueueConsistencyCheck();
+            QueueConsistencyCheck(text);
         return true;
     case EditSessionAction::ReadParameter:
         QueueRead(dataSetCode, {}, CConversions::to_long(text), false);
@@ -305,9 +307,13 @@ bool CParameterAccess::QueueEditMethods(DataSetCode dataSetCode, std::function<v
     return m_worker.QueueRequest(std::move(request));
 }
 
-void CParameterAccess::QueueConsistencyCheck()
+void CParameterAccess::QueueConsistencyCheck(const Text& reason)
 {
     CDevice& device = m_worker.GetDevice();
+    if (reason != RepeatedCheck)
+        device.LetUserTryAgain();
+    else if (!device.LetWindowTryAgain())
+        return;
     if (!device.BeginCheck())
         return;
     GetOptimizer().Reset();
@@ -315,7 +321,11 @@ void CParameterAccess::QueueConsistencyCheck()
         GetClock().Sleep(500ms); // Lets the user interface open first.
         device.EnsureConsistentOnlineData();
     });
-    request->onEnd = [&device](bool) { device.EndCheck(); };
+    // Windows wait for an end, even when there was nothing to check.
+    request->onEnd = [&device](bool) {
+        device.EndCheck();
+        device.NotifyOfIdentity();
+    };
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
 }
 
@@ -326,7 +336,7 @@ void CParameterAccess::CommitDataSetEdit(DataSetCode dataSetCode)
     if (dataSetCode != DataSetCode::Online)
         return;
 
-    m_worker.GetDevice().ForgetOtherDevice();
+    m_worker.GetDevice().LetUserTryAgain();
     auto request = std::make_unique<CommandRequest>([&worker = m_worker] {
         // From here on, the session itself tells the user what was not written.
         LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),

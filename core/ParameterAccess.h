@@ -55,7 +55,7 @@ private:
     bool QueueEditAction(DataSetCode dataSetCode, EditSessionAction action, const Text& text);
     bool QueueRead(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
     bool QueueWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first);
-    void QueueConsistencyCheck();
+    void QueueConsistencyCheck(const Text& reason);
     bool QueueEditMethods(DataSetCode dataSetCode, std::function<void(COnlineSession&)> methods);
 
     void CommitDataSetEdit(DataSetCode dataSetCode);

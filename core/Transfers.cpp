@@ -188,10 +188,12 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
         tag.SetValue(formerTag);
         worker.GetInstance().GetNotification().SignalParameterChanged();
     }
-    if (result == TransferResult::Completed)
+    if (result == TransferResult::Completed) {
+        worker.GetDevice().ForgetFailedCheck();
         worker.GetDevice().IsExpectedDevice(); // This forgets the online values of a former device.
-    else if (&direction == &Download)
+    } else if (&direction == &Download) {
         worker.GetDevice().GetDataSet(DataSetId::Online).ForgetDeviceValues(); // Some may have been written.
+    }
     ReportEnd(worker, direction, invokeId, result);
 }
 

@@ -8,6 +8,8 @@
 /// Tells `IParameterAccess::ManageEditSession` what to do. Some actions need a text.
 enum class EditSessionAction : std::int32_t
 {
+    /// With `RepeatedCheck` when a window tries again by itself. Otherwise, the user wants the device, and is told when
+    /// it can't be reached. `IdentityCheckFinished` follows in any case, unless a repeated check is pointless.
     CheckConsistency = 0,
     /// The text is "CancelConsistencyUpload".
     CancelConsistencyUpload = 1,
@@ -22,7 +24,7 @@ enum class EditSessionAction : std::int32_t
     /// The text is the id of a function.
     Print = 8,
     RegisterUserDocumentation = 9,
-    /// The message that the user has seen.
+    /// The message that the window is about to show. False when the user has been told already.
     ReportUploadFailure = 11,
     /// The text is a `ListOfControls` document.
     RunPreEditActions = 12,
@@ -36,6 +38,8 @@ enum class EditSessionAction : std::int32_t
     /// The text is the identifier of a HART command.
     ExecuteCommand = 17,
 };
+
+constexpr std::u16string_view RepeatedCheck = u"RepeatedCheck";
 
 /// Reads and changes the parameters of an instance for a user interface. Nothing here waits for the device.
 ///

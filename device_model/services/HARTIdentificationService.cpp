@@ -42,6 +42,7 @@ std::optional<DeviceId> CHARTIdentificationService::FindExpectedDevice()
 std::optional<DeviceId> CHARTIdentificationService::AskDevice()
 try {
     m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();
+    m_hasOtherTypeAnswered = false;
     HartResponse response = Identify();
     // A device that reports an error still identifies itself, unless it is too busy.
     for (int i = 0; i < MaximumRepetitions && response.status.IsBusy() && response.data.empty(); ++i) {
@@ -88,6 +89,7 @@ bool CHARTIdentificationService::CompareIdentification(std::span<const std::uint
     const DeviceIdentification found = {.manufacturer = data[1], .deviceType = data[2], .deviceRevision = data[5]};
     if (found == m_expected)
         return true;
+    m_hasOtherTypeAnswered = true;
     m_error =
         Format(GetLanguageText(TextKey{u"ERROR_MISMATCH_COMMAND_0"}), m_expected.manufacturer, m_expected.deviceType,
                m_expected.deviceRevision, found.manufacturer, found.deviceType, found.deviceRevision);

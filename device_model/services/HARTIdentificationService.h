@@ -28,6 +28,7 @@ public:
     bool IsSameDeviceConnected() override;
     bool IsDeviceKept() override;
     std::uint8_t GetDeviceStatus() const override { return m_deviceStatus; }
+    bool HasOtherTypeAnswered() const override { return m_hasOtherTypeAnswered; }
     std::u16string GetIdentificationError() const override { return m_error; }
 
 private:
@@ -42,6 +43,7 @@ private:
     bool m_isExchanged = false;
     /// The last check found another device, or none.
     bool m_isDeviceLost = false;
+    bool m_hasOtherTypeAnswered = false;
     std::uint8_t m_deviceStatus = 0;
     std::u16string m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();
 };

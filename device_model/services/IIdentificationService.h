@@ -50,6 +50,8 @@ public:
     virtual bool IsDeviceKept() = 0;
     /// Returns the status byte of the last identification.
     virtual std::uint8_t GetDeviceStatus() const = 0;
+    /// Returns whether the last question was answered by a device of another type.
+    virtual bool HasOtherTypeAnswered() const = 0;
     /// Returns why the last check has failed, as a text for the user.
     virtual std::u16string GetIdentificationError() const = 0;
 };

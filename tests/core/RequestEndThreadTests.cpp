@@ -99,6 +99,14 @@ public:
         EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
     }
 
+    /// Returns what a notification says about the identity of the device.
+    static std::string Describe(std::string_view update)
+    {
+        if (update.starts_with("150"))
+            return "locked ";
+        return update == "151 1" ? "found " : update == "151 2" ? "missing " : "";
+    }
+
     CTransfers m_transfers{*m_worker};
     CGraphTests m_graphTests{*m_worker};
     CMethodRuns m_methodRuns{*m_worker};
@@ -305,6 +313,73 @@ TEST_F(RequestEndThreadTests, LostConnectionIsMadeAgain)
     Finish();
     m_device.GetMemory().SetNumber(DeviceMemory::GetId(u"device_type"), 12);
     EXPECT_FALSE(check());
+}
+
+/// The windows repeat the check by themselves, so it must not disturb the user again and again.
+TEST_F(RequestEndThreadTests, UserIsToldOncePerAttemptOfHisOwn)
+{
+    const auto plugIn = [this](bool isPluggedIn) { return [=, this] { m_channel->SetPluggedIn(isPluggedIn); }; };
+    const auto setType = [this](double type) {
+        return [=, this] {
+            m_channel->SetPluggedIn(true);
+            m_device.GetMemory().SetNumber(DeviceMemory::GetId(u"device_type"), type);
+        };
+    };
+    const double type = m_device.GetMemory().GetNumber(DeviceMemory::GetId(u"device_type"));
+    const struct
+    {
+        const char* name;
+        std::function<void()> prepare;
+        Text reason;
+        std::string heard;
+    } steps[] = {
+        {"the line is dead", plugIn(false), u"", "locked missing dialog missing "},
+        {"a window tries again", [] {}, RepeatedCheck, "missing missing "},
+        {"the user tries again", [] {}, u"", "locked missing dialog missing "},
+        {"the device is back", plugIn(true), RepeatedCheck, "found found "},
+        {"nothing to check", [] {}, RepeatedCheck, "found "},
+        {"the line is dead again",
+         [this] {
+             m_channel->SetPluggedIn(false);
+             m_worker->GetDevice().CloseConnection();
+         },
+         RepeatedCheck, "locked missing dialog missing "},
+        {"another device is there", setType(12), RepeatedCheck, "missing dialog missing "},
+        {"no window asks it", setType(type), RepeatedCheck, ""},
+        {"the user has replaced it", [] {}, u"", "locked found found "},
+    };
+    std::string heard;
+    const auto listen = [&] {
+        for (const std::string& update : GetUpdates())
+            heard += Describe(update);
+        m_control->updates.clear();
+    };
+    m_frame->reactions["UserDialog"] = [&] {
+        listen();
+        heard += "dialog ";
+    };
+    for (const auto& [name, prepare, reason, expected] : steps) {
+        SCOPED_TRACE(name);
+        prepare();
+        listen();
+        heard.clear();
+        EXPECT_TRUE(Edit(EditSessionAction::CheckConsistency, reason));
+        Finish();
+        listen();
+        EXPECT_EQ(heard, expected);
+    }
+}
+
+TEST_F(RequestEndThreadTests, CheckThatNeverBeginsEndsAllTheSame)
+{
+    Block();
+    EXPECT_TRUE(Edit(EditSessionAction::CheckConsistency, {}));
+    m_worker->RemoveRequests(CommandRequest::Kind::Other);
+    EXPECT_THAT(GetUpdates(), Contains("151 2").Times(1));
+    m_worker->StartShutdown();
+    Edit(EditSessionAction::CheckConsistency, {});
+    EXPECT_THAT(GetUpdates(), Contains("151 2").Times(2));
+    FinishShutdown();
 }
 
 TEST_F(RequestEndThreadTests, ValuesOfALostDeviceAreReadAgain)

@@ -36,6 +36,10 @@ void CEditModel::OnInitialized()
     controller.GetStatusArea().ShowProgress(false);
     controller.AddView(std::make_unique<CMainView>(controller, m_core));
     controller.ActivateView(Ui::Page::ValveTests);
+    if (m_consistency.IsNeeded()) {
+        m_consistency.Expect();
+        m_consistency.Request(CConsistencyUploaderProxy::Requester::User);
+    }
     ShowInstance();
     m_core.SetProperty(Ui::Property::SetCompareViewStatus, isOpen);
 }
@@ -62,21 +66,15 @@ void CEditModel::ShowInstance()
         OnDeviceState(CXMLUtilities::GetNodeValue(note, u"//@state"));
 }
 
-void CEditModel::OnUploadSucceeded()
+void CEditModel::OnDeviceReady()
 {
     GetMainView().EnableControls(true);
 }
 
 void CEditModel::OnDeviceState(std::u16string_view state)
 {
-    const bool isOnline = state == u"Online";
-    const bool isDisconnected = state == u"CommunicationSet" || state == u"Aborted";
-    const bool isCheckNeeded = isDisconnected || (isOnline && m_consistency.IsNeeded());
-    GetMainView().EnableControls(isOnline && !isCheckNeeded);
-    if (!isCheckNeeded)
-        return;
-    m_consistency.Expect();
-    m_core.ManageEditSession(EditSessionAction::CheckConsistency);
+    GetMainView().EnableControls(state == u"Online" && !m_consistency.IsNeeded());
+    m_consistency.OnDeviceState(state);
 }
 
 void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text)

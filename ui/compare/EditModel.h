@@ -30,8 +30,7 @@ protected:
 
 private:
     // IConsistencyUploadOwner
-    void RestoreUserInterface() override {}
-    void OnUploadSucceeded() override;
+    void OnDeviceReady() override;
 
     void ShowInstance();
     void OnDeviceState(std::u16string_view state);

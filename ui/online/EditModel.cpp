@@ -21,16 +21,12 @@
 #include <QApplication>
 #include <QScopedValueRollback>
 
-using namespace std::chrono_literals;
-
 namespace Online {
 
 namespace {
 
 /// Reads the page again and does nothing else.
 constexpr std::int32_t refreshAction = 12;
-
-constexpr auto statusTextTime = 5000ms;
 
 } // namespace
 
@@ -46,10 +42,6 @@ void CEditModel::OnInitialized()
     m_consistency.Init(controller, m_core, GetContext().texts);
     m_session.emplace(controller, m_core);
     m_values.emplace(controller, m_core, m_consistency);
-    m_statusTimer.setSingleShot(true);
-    QObject::connect(&m_statusTimer, &QTimer::timeout, &m_statusTimer, [this] {
-        GetController().GetDispatcher().Post([this] { GetController().GetStatusArea().SetText({}); });
-    });
 
     controller.SetCustomViewFactory(this);
     controller.GetStatusArea().ShowProgress(false);
@@ -58,7 +50,8 @@ void CEditModel::OnInitialized()
     controller.GetNavigationArea().EnablePopupMenu();
     controller.EnableViewChangingEvent(true);
 
-    m_session->Start(ReadState());
+    m_isOnline = ReadState() == u"Online";
+    m_consistency.Request(CConsistencyUploaderProxy::Requester::User);
     SetUpUserInterface(m_core.GetLayoutDescription());
     StartConsistencyCheck();
     controller.UpdateViewState(controller.GetActiveViewId());
@@ -69,7 +62,6 @@ void CEditModel::Shutdown()
     CEditModelBase::Shutdown();
     if (!m_values)
         return;
-    m_statusTimer.stop();
     GetController().SetCustomViewFactory(nullptr);
     // If the instance has been released, all calls from here on fail.
     m_values->StopReading();
@@ -95,9 +87,9 @@ bool CEditModel::ProcessEvent(CUIEventBase& event)
 {
     if (m_methods.HandleEvent(event))
         return true;
-    // After losing the device, the core tries to reconnect only once. Then the user's next action tries again.
-    if (!m_isNotified && !m_session->IsOnline() && NeedsDevice(event) && m_consistency.IsNeeded())
-        m_session->Open();
+    // The window looks for a lost device by itself, but the user must hear why his action has no effect.
+    if (!m_isNotified && !m_isOnline && NeedsDevice(event) && m_consistency.IsNeeded())
+        m_consistency.Request(CConsistencyUploaderProxy::Requester::User);
 
     const QScopedValueRollback page(m_page, Page::IsOutdated);
     const bool isHandled = CEditModelBase::ProcessEvent(event);
@@ -345,7 +337,8 @@ void CEditModel::OnDTMInfo(const std::u16string& text)
     if (!note)
         return;
     if (const std::u16string state = CXMLUtilities::GetNodeValue(note, u"//@state"); !state.empty()) {
-        m_session->SetState(state);
+        m_isOnline = state == u"Online";
+        m_consistency.OnDeviceState(state);
         GetController().UpdateEnableState();
         RefreshCurrentView();
     }
@@ -479,7 +472,6 @@ void CEditModel::RestoreUserInterface()
         SetOutdated(Outdated::AllViews);
     else
         SetUpUserInterface(m_core.GetLayoutDescription());
-    m_statusTimer.start(statusTextTime);
 }
 
 std::unique_ptr<CApplicationViewBase> CEditModel::CreateCustomView(std::int32_t viewId, const Xml::Node& element)
@@ -495,7 +487,7 @@ bool CEditModel::IsEditAllowed() const
 {
     if (const std::optional<bool> onPage = m_methods.IsEditAllowed())
         return *onPage && GetController().IsDataSetLocked();
-    return CEditModelBase::IsEditAllowed() && m_session && m_session->IsOnline();
+    return CEditModelBase::IsEditAllowed() && m_isOnline;
 }
 
 void CEditModel::UpdateDataSetState(std::int32_t viewId)

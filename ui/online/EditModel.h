@@ -9,7 +9,6 @@
 #include "ui/online/EditSession.h"
 #include "ui/online/PageValues.h"
 
-#include <QTimer>
 #include <memory>
 #include <optional>
 
@@ -95,7 +94,7 @@ private:
     std::optional<CEditSession> m_session;
     std::optional<CPageValues> m_values;
 
-    QTimer m_statusTimer;
+    bool m_isOnline = false;
     Page m_page = Page::IsOutdated;
     /// The view whose values the device has prepared for editing.
     std::optional<std::int32_t> m_preparedView;

@@ -214,6 +214,44 @@ TEST_F(CompareSessionTests, ValveReturnsAfterACableSlip)
     Open();
 }
 
+TEST_F(CompareSessionTests, WindowThatOpensWithoutItsValveCanBeUsedLater)
+{
+    const std::int32_t typeId = DeviceMemory::GetId(u"device_type");
+    const double type = m_device.GetMemory().GetNumber(typeId);
+    const struct
+    {
+        const char* reason;
+        std::function<void()> start;
+        std::function<void()> end;
+    } cases[] = {
+        {"the line was dead", [this] { m_channel->SetPluggedIn(false); }, [this] { m_channel->SetPluggedIn(true); }},
+        {"there was another device, until the frame has read the right one",
+         [&] { m_device.GetMemory().SetNumber(typeId, 12); },
+         [&] {
+             m_device.GetMemory().SetNumber(typeId, type);
+             EXPECT_TRUE(m_instance->Upload());
+         }},
+    };
+    for (const auto& [reason, start, end] : cases) {
+        SCOPED_TRACE(reason);
+        m_window.reset();
+        EXPECT_TRUE(m_instance->Disconnect() && m_instance->Connect(m_channel.Get()));
+        start();
+        // Each time that the user opens the window, he is told.
+        for (int time = 0; time < 2; ++time) {
+            m_window.reset();
+            m_frame->TakeCalls();
+            m_window = std::make_unique<Window>(*m_instance, CompareFunction);
+            const auto isTold = [this] { return Matches(Contains(StartsWith("UserDialog")))(m_frame->calls); };
+            EXPECT_TRUE(WaitUntil(isTold));
+            Window::Settle();
+        }
+        EXPECT_FALSE(m_window->FindButton("Start Test").isEnabled());
+        end();
+        EXPECT_TRUE(WaitForStart());
+    }
+}
+
 TEST_F(CompareSessionTests, ClosingTheWindowEndsTheTest)
 {
     const auto isOffered = [this] {

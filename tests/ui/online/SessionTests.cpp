@@ -139,18 +139,15 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     m_window->OpenPage("Cycle count");
     EXPECT_TRUE(WaitFor([&] { return countMessages() == 1 && HasText("The device could not be read."); }));
     EXPECT_TRUE(m_window->FindField<QLineEdit>("Cycle count: limit").isReadOnly());
-    // Only the user's next action makes the window try again. Waiting does not.
+    // The window tries again by itself, but doesn't disturb the user.
     QTest::qWait(5500);
     EXPECT_EQ(countMessages(), 1);
     EXPECT_TRUE(IsUsable());
 
     m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 777);
     m_channel->SetPluggedIn(true);
-    m_window->OpenPage("Accumulated travel");
-    m_window->OpenPage("Cycle count");
     EXPECT_TRUE(showsLimit(777));
 
-    // When the frame connects, the user doesn't have to do anything.
     m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 888);
     EXPECT_TRUE(m_instance->Disconnect() && m_instance->Connect(m_channel.Get()));
     EXPECT_TRUE(showsLimit(888));

@@ -7,8 +7,22 @@
 #include "ui/common/controls/LenientNumber.h"
 #include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
+#include "ui/common/shell/Dispatcher.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/UIController.h"
+
+#include <algorithm>
+#include <utility>
+
+using namespace std::chrono_literals;
+
+CConsistencyUploaderProxy::CConsistencyUploaderProxy(IConsistencyUploadOwner& owner) : m_owner(owner)
+{
+    m_pause.setSingleShot(true);
+    m_pause.setInterval(5000ms);
+    QObject::connect(&m_pause, &QTimer::timeout, &m_pause,
+                     [this] { m_controller->GetDispatcher().Post([this] { RequestWhatIsOwed(); }); });
+}
 
 void CConsistencyUploaderProxy::Init(CUIController& controller, const CoreAccess& core, const ITextResource& texts)
 {
@@ -29,6 +43,37 @@ bool CConsistencyUploaderProxy::IsNeeded() const
         return answer.empty() || CConversions::to_bool(answer);
     };
     return isTrue(Ui::Property::IsIdentityCheckNeeded) || isTrue(Ui::Property::IsConsistencyUploadNeeded);
+}
+
+void CConsistencyUploaderProxy::Request(Requester requester)
+{
+    m_owed = std::max(m_owed.value_or(requester), requester);
+    if (!m_pause.isActive())
+        RequestWhatIsOwed();
+}
+
+void CConsistencyUploaderProxy::OnDeviceState(std::u16string_view state)
+{
+    if (state == u"CommunicationSet" || state == u"Aborted")
+        Request(Requester::Window);
+}
+
+void CConsistencyUploaderProxy::RequestLater()
+{
+    m_owed = Requester::Window;
+    m_pause.start();
+}
+
+void CConsistencyUploaderProxy::RequestWhatIsOwed()
+{
+    const std::optional<Requester> requester = std::exchange(m_owed, std::nullopt);
+    if (!requester || (requester == Requester::Window && !IsNeeded()))
+        return;
+    m_pause.start();
+    const bool isAccepted = m_core->ManageEditSession(
+        EditSessionAction::CheckConsistency, requester == Requester::Window ? RepeatedCheck : std::u16string_view());
+    if (!isAccepted)
+        m_owed = requester; // The core has too much to do.
 }
 
 void CConsistencyUploaderProxy::Expect()
@@ -67,20 +112,35 @@ bool CConsistencyUploaderProxy::UpdateUI(UpdateCode code, const std::u16string& 
         Begin(TextKey{u"ONLINE_CHECKING_IDENTITY_START"});
         return true;
     case UpdateCode::IdentityCheckFinished:
-        status.SetProgressPos(100);
-        ShowText(text == u"2" ? TextKey{u"ONLINE_CONSISTENCY_FAILURE"} : TextKey{u"ONLINE_CHECKING_IDENTITY_END"});
-        Finish();
+        OnIdentityCheckEnded(text != u"2");
         return true;
     default:
         return false;
     }
 }
 
+void CConsistencyUploaderProxy::OnIdentityCheckEnded(bool isExpected)
+{
+    // A window that waits for nothing stays as it is, so that the user isn't disturbed every few seconds.
+    if (!IsIdle()) {
+        m_controller->GetStatusArea().SetProgressPos(100);
+        ShowText(isExpected ? TextKey{u"ONLINE_CHECKING_IDENTITY_END"} : TextKey{u"ONLINE_CONSISTENCY_FAILURE"});
+        Finish();
+    }
+    // What the user has asked for meanwhile is done: either the device is there, or he has just been told that it
+    // isn't.
+    m_owed.reset();
+    if (isExpected && !IsNeeded())
+        m_owner.OnDeviceReady();
+    else
+        RequestLater();
+}
+
 void CConsistencyUploaderProxy::OnUploadEnded(const std::u16string& result)
 {
     if (result == u"success") {
         ShowText(TextKey{u"ONLINE_CONSISTENCY_SUCCESS"});
-        m_owner.OnUploadSucceeded();
+        m_owner.OnDeviceReady();
     } else if (result == u"error") {
         ShowText(TextKey{u"ONLINE_CONSISTENCY_FAILURE"});
         ReportFailure();
@@ -93,9 +153,9 @@ void CConsistencyUploaderProxy::ReportFailure() const
     // The check must end even if showing the message fails.
     try {
         const std::u16string message = m_texts->GetText(TextKey{u"ERROR_CREATING_ONLINE_CONSISTENCY"});
-        m_core->ShowMessage(Fdt::MessageType::Exclamation, m_texts->GetText(TextKey{u"ONLINEUI_MSGBOX_TITLE"}),
-                            message);
-        m_core->ManageEditSession(EditSessionAction::ReportUploadFailure, message);
+        if (m_core->ManageEditSession(EditSessionAction::ReportUploadFailure, message))
+            m_core->ShowMessage(Fdt::MessageType::Exclamation, m_texts->GetText(TextKey{u"ONLINEUI_MSGBOX_TITLE"}),
+                                message);
     } catch (...) {
         LogCurrentException(u"");
     }
@@ -106,6 +166,7 @@ void CConsistencyUploaderProxy::Finish()
     m_isAwaited = false;
     m_isRunning = false;
     m_controller->GetStatusArea().ShowProgress(false);
+    m_controller->GetStatusArea().ClearTextSoon();
     RestoreView();
 }
 

@@ -2,8 +2,11 @@
 
 #include "interfaces/UpdateUI.h"
 
+#include <QTimer>
 #include <cstdint>
+#include <optional>
 #include <string>
+#include <string_view>
 
 class CoreAccess;
 class CUIController;
@@ -14,16 +17,25 @@ class IConsistencyUploadOwner
 {
 public:
     virtual ~IConsistencyUploadOwner() = default;
-    virtual void RestoreUserInterface() = 0;
-    /// Called when the online data match the device.
-    virtual void OnUploadSucceeded() {}
+    virtual void RestoreUserInterface() {}
+    /// Called when the device is there and the online data match it.
+    virtual void OnDeviceReady() {}
 };
 
-/// Shows the progress while the core identifies the device and reads its data.
+/// Makes the core identify the device and read its data, and shows the progress.
+///
+/// A window needs the device as long as it is open. When the device doesn't answer, the window tries again and again.
 class CConsistencyUploaderProxy
 {
 public:
-    explicit CConsistencyUploaderProxy(IConsistencyUploadOwner& owner) : m_owner(owner) {}
+    /// Who wants the device. The user is told of each failure, a window only of the first.
+    enum class Requester
+    {
+        Window,
+        User,
+    };
+
+    explicit CConsistencyUploaderProxy(IConsistencyUploadOwner& owner);
     void Init(CUIController& controller, const CoreAccess& core, const ITextResource& texts);
 
     /// The user has to wait for the check that runs.
@@ -34,7 +46,12 @@ public:
 
     /// Returns whether the core still has to identify the device or read its values.
     bool IsNeeded() const;
-    /// Call it when the core is about to check the device.
+    /// Makes the core connect, if necessary, and check the device. Attempts are at least a few seconds apart, so that a
+    /// device that doesn't answer isn't called all the time.
+    void Request(Requester requester);
+    /// Takes the core's name of a new state. A window looks for a lost device by itself.
+    void OnDeviceState(std::u16string_view state);
+    /// Shows that the window waits for the check that it has requested.
     void Expect();
     /// Returns whether the notification was about the upload.
     bool UpdateUI(UpdateCode code, const std::u16string& text);
@@ -44,8 +61,11 @@ public:
     void RestoreView();
 
 private:
+    void RequestLater();
+    void RequestWhatIsOwed();
     void Begin(std::u16string_view textKey);
     void ShowText(std::u16string_view key) const;
+    void OnIdentityCheckEnded(bool isExpected);
     void OnUploadEnded(const std::u16string& result);
     void ReportFailure() const;
     void Finish();
@@ -54,6 +74,9 @@ private:
     CUIController* m_controller = nullptr;
     const CoreAccess* m_core = nullptr;
     const ITextResource* m_texts = nullptr;
+    QTimer m_pause;
+    /// Who waits for the end of the pause.
+    std::optional<Requester> m_owed;
     bool m_isAwaited = false;
     bool m_isRunning = false;
     std::int32_t m_viewToRestore = 0;

@@ -63,6 +63,10 @@ CStatusArea::CStatusArea(IUIController& controller, QWidget* parent)
         m_communicationIcon = Nothing;
         Show(Communication, {Nothing, Nothing});
     });
+    m_endOfText = new QTimer(this);
+    m_endOfText->setSingleShot(true);
+    m_endOfText->setInterval(5000);
+    connect(m_endOfText, &QTimer::timeout, this, [this] { SetText({}); });
     SetDeviceState(ShownDeviceState::Disconnected);
 }
 
@@ -89,7 +93,13 @@ void CStatusArea::Show(PaneId pane, const Content (&contents)[count], std::int32
 
 void CStatusArea::SetText(std::u16string_view text)
 {
+    m_endOfText->stop();
     m_panes[FreeText].text->setText(ToQt(text));
+}
+
+void CStatusArea::ClearTextSoon()
+{
+    m_endOfText->start();
 }
 
 void CStatusArea::SetDeviceState(ShownDeviceState state)

@@ -52,6 +52,8 @@ public:
     CStatusArea(IUIController& controller, QWidget* parent);
 
     void SetText(std::u16string_view text);
+    /// Clears the text after a few seconds, unless there is a new one by then.
+    void ClearTextSoon();
     void SetDeviceState(ShownDeviceState state);
     void SetDataSource(DataSource source);
     void SetDataState(ViewsState state);
@@ -117,6 +119,7 @@ private:
     QProgressBar* m_progress;
     /// Keeps the communication icon for a moment, so that even short communication is visible.
     QTimer* m_endOfCommunication;
+    QTimer* m_endOfText;
     std::int32_t m_communicationIcon = Nothing;
     std::int32_t m_diagnosisState = Nothing;
     bool m_isDiagnosisClickEnabled = true;
