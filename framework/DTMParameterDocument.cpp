@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr std::u16string_view emptyDocument =
+constexpr std::u16string_view emptyParameterDocument =
     u"<?xml version='1.0' ?>\n<FDT xmlns='x-schema:DTMParameterSchema.xml' "
     u"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'\n"
     u" fdt:storageState='persistent' fdt:dataSetState='default' >\n<fdt:DtmDeviceType>\n</fdt:DtmDeviceType>\n"
@@ -112,7 +112,7 @@ void FillChannels(const Xml::Document& document, CChannelDictionary& channels)
 } // namespace
 
 CDTMParameterDocument::CDTMParameterDocument()
-    : m_document(GetXMLLoader().LoadFromString(emptyDocument, Validation::Off, GetParameterNamespace()))
+    : m_document(GetXMLLoader().LoadFromString(emptyParameterDocument, Validation::Off, GetParameterNamespace()))
 {
 }
 

@@ -14,7 +14,7 @@ using namespace std::chrono_literals;
 constexpr std::chrono::milliseconds histogramTick = 1200ms;
 
 /// A valve counts as open or closed this close to the end of its travel.
-constexpr double endZone = 0.1;
+constexpr double countedEnd = 0.1;
 
 constexpr double travelUnit = 0.025;
 
@@ -59,8 +59,8 @@ void UsageCounters::Follow(double position, bool isMoving, std::chrono::millisec
             ++m_counted[counter];
     };
     countStart(isMoving, m_wasMoving, Operations);
-    countStart(position >= 100 - endZone, m_wasOpen, FullOpenings);
-    countStart(position <= endZone, m_wasClosed, FullClosings);
+    countStart(position >= 100 - countedEnd, m_wasOpen, FullOpenings);
+    countStart(position <= countedEnd, m_wasClosed, FullClosings);
 }
 
 void UsageCounters::FollowTemperature(double celsius, std::chrono::milliseconds duration)

@@ -6,7 +6,7 @@
 
 namespace {
 
-std::atomic<Clock*> replacement = nullptr;
+std::atomic<Clock*> replacedClock = nullptr;
 
 } // namespace
 
@@ -28,11 +28,11 @@ void Clock::Sleep(std::chrono::milliseconds duration)
 Clock& GetClock()
 {
     static Clock systemClock;
-    Clock* const clock = replacement.load();
+    Clock* const clock = replacedClock.load();
     return clock ? *clock : systemClock;
 }
 
 void SetClock(Clock* clock)
 {
-    replacement = clock;
+    replacedClock = clock;
 }
