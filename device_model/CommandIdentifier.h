@@ -22,3 +22,6 @@ struct CCommandIdentifier
     std::vector<ParameterPreset> readPresets{};
     std::vector<ParameterPreset> writePresets{};
 };
+
+/// Reads what a device has to say beyond the status of an answer.
+inline const CCommandIdentifier readAdditionalStatus = {48, 0};

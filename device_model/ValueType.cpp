@@ -7,7 +7,7 @@
 namespace {
 
 using enum EValueType;
-using enum ValueClass;
+using ValueClass::Custom, ValueClass::Floating, ValueClass::Signed, ValueClass::Unsigned;
 
 constexpr double largestFloat = std::numeric_limits<float>::max();
 constexpr double largestDouble = std::numeric_limits<double>::max();
@@ -35,10 +35,10 @@ constexpr ValueTypeInfo valueTypes[] = {
     {BitEnum16, u"EBitEnum16", Unsigned, 2, 0, 0xFFFF},
     {BitEnum24, u"EBitEnum24", Unsigned, 3, 0, 0xFFFFFF},
     {BitEnum32, u"EBitEnum32", Unsigned, 4, 0, 0xFFFFFFFF},
-    {PackedAscii, u"EPackedAscii", Text, 0},
-    {Ascii, u"EAscii", Text, 0},
-    {BitString, u"EBitString", Text, 0},
-    {OctetString, u"EOctetString", Text, 0},
+    {PackedAscii, u"EPackedAscii", ValueClass::Text, 0},
+    {Ascii, u"EAscii", ValueClass::Text, 0},
+    {BitString, u"EBitString", ValueClass::Text, 0},
+    {OctetString, u"EOctetString", ValueClass::Text, 0},
     {Date, u"EDate", ValueClass::Calendar, 3},
     {FFVisible, u"EFFVisible", Custom, 0},
     {FFTimeValue, u"EFFTimeValue", Custom, 0},

@@ -3,6 +3,7 @@
 #include "interfaces/FdtProtocols.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
+#include "runtime/NamespaceManager.h"
 #include "runtime/StaticData.h"
 #include "runtime/StringUtilities.h"
 #include "runtime/XMLLoader.h"
@@ -14,7 +15,6 @@
 namespace {
 
 constexpr std::u16string_view parameterSchema = u"x-schema:DTMParameterSchema.xml";
-constexpr std::u16string_view dataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
 
 constexpr CBusInformation::Form forms[] = {
     {Fdt::HartProtocol, u"SlaveAddress", u"slaveAddress", u""},
@@ -81,7 +81,7 @@ void CBusInformation::Parse(std::u16string_view xml)
 try {
     CNamespaceManager namespaces;
     namespaces.AddNamespace(u"dtmPara", parameterSchema);
-    namespaces.AddNamespace(u"fdt", dataTypesSchema);
+    namespaces.AddNamespace(u"fdt", dataTypesNamespace);
     const Xml::Document document = GetXMLLoader().LoadFromString(xml, Validation::Off, namespaces);
 
     Values values;
@@ -118,7 +118,7 @@ std::u16string CBusInformation::WriteToXML() const
     CXmlBuilder builder;
     builder.AddElementNS(u"BusInformation", parameterSchema);
     if (!values.readAccess.empty() || !values.writeAccess.empty())
-        builder.SetAttribute(u"xmlns:fdt", dataTypesSchema);
+        builder.SetAttribute(u"xmlns:fdt", dataTypesNamespace);
     builder.AddElementNS(m_form.element, parameterSchema);
     builder.SetAttribute(m_form.address, values.address);
     if (!m_form.masterConfiguration.empty())

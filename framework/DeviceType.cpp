@@ -9,6 +9,7 @@
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/FdtEnumerationTexts.h"
+#include "runtime/NamespaceManager.h"
 #include "runtime/StaticData.h"
 #include "runtime/StringUtilities.h"
 #include "runtime/XMLComparer.h"
@@ -22,7 +23,6 @@
 
 namespace {
 
-constexpr std::u16string_view dataTypes = u"x-schema:FDTDataTypesSchema.xml";
 
 /// Lists the children of the element in the order that its schema demands.
 constexpr std::u16string_view childOrder[] = {
@@ -311,7 +311,7 @@ void CDeviceType::SetDeviceTypeInformationFromFile(std::u16string_view path)
 
 Xml::Node CDeviceType::Create(std::u16string_view name) const
 {
-    return m_node.OwnerDocument().CreateElement(name, dataTypes);
+    return m_node.OwnerDocument().CreateElement(name, dataTypesNamespace);
 }
 
 /// Inserts the child at its place in that order, before others of its kind.

@@ -1,15 +1,10 @@
 #include "runtime/CommunicationErrorXml.h"
 
 #include "runtime/FdtEnumerationTexts.h"
+#include "runtime/NamespaceManager.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 #include "runtime/XmlBuilder.h"
-
-namespace {
-
-constexpr std::u16string_view dataTypesNamespace = u"x-schema:FDTDataTypesSchema.xml";
-
-} // namespace
 
 std::u16string CreateCommunicationErrorXml(Fdt::CommunicationError error, std::u16string_view tag,
                                            std::u16string_view errorCode, std::u16string_view descriptor,

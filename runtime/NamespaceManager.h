@@ -7,6 +7,9 @@ namespace Xml {
 class Document;
 }
 
+/// Most documents of the frame use it, with the prefix "fdt".
+inline constexpr std::u16string_view dataTypesNamespace = u"x-schema:FDTDataTypesSchema.xml";
+
 /// Declares the prefixes that queries on a document use.
 class INamespaceManager
 {

@@ -20,7 +20,6 @@ constexpr int retryLimit = 3;
 constexpr std::chrono::milliseconds retryDelay = 200ms;
 /// A request is repeated this often when its answer is lost.
 constexpr int longestSilence = 5;
-const CCommandIdentifier readAdditionalStatus = {48, 0};
 
 [[noreturn]] void EndByStatus()
 {

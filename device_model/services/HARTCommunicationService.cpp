@@ -25,7 +25,6 @@ constexpr std::size_t extendedNumberSize = 2;
 
 constexpr std::int32_t deviceStatusParameter = 0;
 constexpr std::uint8_t moreStatusAvailable = 0x10;
-const CCommandIdentifier readAdditionalStatus = {48, 0};
 
 /// While this exists, the user interfaces show that the device is being asked.
 class CCommunicatingState

@@ -23,7 +23,7 @@ using namespace Ui;
 
 namespace {
 
-constexpr std::u16string_view emptyLayout =
+constexpr std::u16string_view emptyWindow =
     u"<UILayoutDescription><NavigationArea/><ApplicationArea enableIconTooltip='1'>\t<GenericView viewId='0' "
     u"layoutManager='SingleColumnLayout'/></ApplicationArea></UILayoutDescription>";
 constexpr std::u16string_view emptyNavigation = u"<UILayoutDescription><NavigationArea/></UILayoutDescription>";
@@ -132,7 +132,7 @@ const MenuNode* FindShownMenu(std::span<const MenuNode> menus, UserRoles roles, 
 
 Xml::Document StartLayout(const MenuTree& tree)
 {
-    Xml::Document layout = GetXMLLoader().LoadFromString(emptyLayout);
+    Xml::Document layout = GetXMLLoader().LoadFromString(emptyWindow);
     layout.DocumentElement().SetAttribute(Attribute::ProgId, tree.progId);
     layout.DocumentElement()
         .SelectSingleNode(Element::NavigationArea)
@@ -237,7 +237,7 @@ std::u16string CMenuBuilder::GetLayoutDescription(UserRoles roles, std::u16strin
     m_roles = roles;
     const Tree* const tree = FindTree(progId);
     if (!tree)
-        return std::u16string(emptyLayout);
+        return std::u16string(emptyWindow);
 
     const Xml::Document layout = StartLayout(*tree->definition);
     try {
@@ -255,7 +255,7 @@ std::u16string CMenuBuilder::GetViewLayoutDescription(UserRoles roles, std::u16s
     const Tree* const tree = FindTree(progId);
     const MenuNode* const menu = tree ? FindShownMenu(tree->menus, roles, viewId) : nullptr;
     if (!menu)
-        return std::u16string(emptyLayout);
+        return std::u16string(emptyWindow);
 
     try {
         const Xml::Document layout = StartLayout(*tree->definition);
@@ -263,7 +263,7 @@ std::u16string CMenuBuilder::GetViewLayoutDescription(UserRoles roles, std::u16s
         return layout.ToXml();
     } catch (...) {
         LogCurrentException(u"");
-        return std::u16string(emptyLayout);
+        return std::u16string(emptyWindow);
     }
 }
 

@@ -1,20 +1,20 @@
 #include "framework/hart/HARTXMLBuilder.h"
 
 #include "runtime/Conversions.h"
+#include "runtime/NamespaceManager.h"
 #include "runtime/XmlBuilder.h"
 
 namespace {
 
 constexpr std::u16string_view declaration = u"<?xml version=\"1.0\"?>";
 constexpr std::u16string_view communicationSchema = u"x-schema:FDTHARTCommunicationSchema.xml";
-constexpr std::u16string_view dataTypesSchema = u"x-schema:FDTDataTypesSchema.xml";
 
 /// Begins a document and leaves its request element open.
 CXmlBuilder Begin(std::u16string_view request)
 {
     CXmlBuilder builder;
     builder.AddElementNS(u"FDT", communicationSchema);
-    builder.SetAttribute(u"xmlns:fdt", dataTypesSchema);
+    builder.SetAttribute(u"xmlns:fdt", dataTypesNamespace);
     builder.AddElementNS(request, communicationSchema);
     return builder;
 }
@@ -58,7 +58,7 @@ std::u16string CHartXMLBuilder::BuildDataExchangeRequest(std::uint8_t command,
     builder.SetAttribute(u"commandNumber", command);
     builder.SetAttribute(u"communicationReference", communicationReference);
     if (!data.empty()) {
-        builder.AddElementNS(u"fdt:CommunicationData", dataTypesSchema);
+        builder.AddElementNS(u"fdt:CommunicationData", dataTypesNamespace);
         builder.SetAttribute(u"byteArray", CConversions::bytes_to_hex_string(data));
     }
     return Finish(builder);

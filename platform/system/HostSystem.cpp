@@ -21,7 +21,7 @@
 
 namespace {
 
-std::atomic<HostSystem*> replacement = nullptr;
+std::atomic<HostSystem*> testSystem = nullptr;
 
 std::filesystem::path HomeFolder()
 {
@@ -151,11 +151,11 @@ void HostSystem::OpenFile(const std::filesystem::path& file, std::function<void(
 HostSystem& GetHostSystem()
 {
     static HostSystem hostSystem;
-    HostSystem* const system = replacement.load();
+    HostSystem* const system = testSystem.load();
     return system ? *system : hostSystem;
 }
 
 void SetHostSystem(HostSystem* system)
 {
-    replacement = system;
+    testSystem = system;
 }

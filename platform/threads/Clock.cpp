@@ -6,7 +6,7 @@
 
 namespace {
 
-std::atomic<Clock*> replacedClock = nullptr;
+std::atomic<Clock*> testClock = nullptr;
 
 } // namespace
 
@@ -28,11 +28,11 @@ void Clock::Sleep(std::chrono::milliseconds duration)
 Clock& GetClock()
 {
     static Clock systemClock;
-    Clock* const clock = replacedClock.load();
+    Clock* const clock = testClock.load();
     return clock ? *clock : systemClock;
 }
 
 void SetClock(Clock* clock)
 {
-    replacedClock = clock;
+    testClock = clock;
 }
