@@ -81,7 +81,7 @@ void CBusInformation::Parse(std::u16string_view xml)
 try {
     CNamespaceManager namespaces;
     namespaces.AddNamespace(u"dtmPara", parameterSchema);
-    namespaces.AddNamespace(u"fdt", dataTypesNamespace);
+    namespaces.AddNamespace(u"fdt", DataTypesNamespace);
     const Xml::Document document = GetXMLLoader().LoadFromString(xml, Validation::Off, namespaces);
 
     Values values;
@@ -118,7 +118,7 @@ std::u16string CBusInformation::WriteToXML() const
     CXmlBuilder builder;
     builder.AddElementNS(u"BusInformation", parameterSchema);
     if (!values.readAccess.empty() || !values.writeAccess.empty())
-        builder.SetAttribute(u"xmlns:fdt", dataTypesNamespace);
+        builder.SetAttribute(u"xmlns:fdt", DataTypesNamespace);
     builder.AddElementNS(m_form.element, parameterSchema);
     builder.SetAttribute(m_form.address, values.address);
     if (!m_form.masterConfiguration.empty())

@@ -311,7 +311,7 @@ void CDeviceType::SetDeviceTypeInformationFromFile(std::u16string_view path)
 
 Xml::Node CDeviceType::Create(std::u16string_view name) const
 {
-    return m_node.OwnerDocument().CreateElement(name, dataTypesNamespace);
+    return m_node.OwnerDocument().CreateElement(name, DataTypesNamespace);
 }
 
 /// Inserts the child at its place in that order, before others of its kind.

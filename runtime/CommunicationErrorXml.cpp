@@ -12,9 +12,9 @@ std::u16string CreateCommunicationErrorXml(Fdt::CommunicationError error, std::u
 {
     CXmlBuilder builder;
     builder.AddElementNS(u"FDT", rootNamespace);
-    builder.SetAttribute(u"xmlns:fdt", dataTypesNamespace);
+    builder.SetAttribute(u"xmlns:fdt", DataTypesNamespace);
 
-    builder.AddElementNS(u"fdt:CommunicationError", dataTypesNamespace);
+    builder.AddElementNS(u"fdt:CommunicationError", DataTypesNamespace);
     builder.SetAttribute(u"communicationError", CommunicationErrorToString(error));
     builder.SetAttribute(u"tag", tag);
     if (!errorCode.empty())
@@ -27,7 +27,7 @@ std::u16string CreateCommunicationErrorXml(Fdt::CommunicationError error, std::u
 bool IsCommunicationErrorXml(std::u16string_view xml)
 {
     CNamespaceManager namespaces;
-    namespaces.AddNamespace(u"fdt", dataTypesNamespace);
+    namespaces.AddNamespace(u"fdt", DataTypesNamespace);
     const Xml::Document document = GetXMLLoader().LoadFromString(xml, Validation::Off, namespaces);
     return static_cast<bool>(document.SelectSingleNode(u"//fdt:CommunicationError"));
 }

@@ -16,7 +16,7 @@ void CNamespaceManager::ApplyTo(Xml::Document& document) const
 
 CFdtCommonNamespaceManager::CFdtCommonNamespaceManager()
 {
-    AddNamespace(u"fdt", dataTypesNamespace);
+    AddNamespace(u"fdt", DataTypesNamespace);
     AddNamespace(u"dtmInfo", u"x-schema:DTMInformationSchema.xml");
     AddNamespace(u"appId", u"x-schema:FDTApplicationIdSchema.xml");
     AddNamespace(u"func", u"x-schema:DTMFunctionsSchema.xml");

@@ -8,7 +8,7 @@ class Document;
 }
 
 /// Most documents of the frame use it, with the prefix "fdt".
-inline constexpr std::u16string_view dataTypesNamespace = u"x-schema:FDTDataTypesSchema.xml";
+inline constexpr std::u16string_view DataTypesNamespace = u"x-schema:FDTDataTypesSchema.xml";
 
 /// Declares the prefixes that queries on a document use.
 class INamespaceManager

@@ -14,7 +14,7 @@ CXmlBuilder Begin(std::u16string_view request)
 {
     CXmlBuilder builder;
     builder.AddElementNS(u"FDT", communicationSchema);
-    builder.SetAttribute(u"xmlns:fdt", dataTypesNamespace);
+    builder.SetAttribute(u"xmlns:fdt", DataTypesNamespace);
     builder.AddElementNS(request, communicationSchema);
     return builder;
 }
@@ -58,7 +58,7 @@ std::u16string CHartXMLBuilder::BuildDataExchangeRequest(std::uint8_t command,
     builder.SetAttribute(u"commandNumber", command);
     builder.SetAttribute(u"communicationReference", communicationReference);
     if (!data.empty()) {
-        builder.AddElementNS(u"fdt:CommunicationData", dataTypesNamespace);
+        builder.AddElementNS(u"fdt:CommunicationData", DataTypesNamespace);
         builder.SetAttribute(u"byteArray", CConversions::bytes_to_hex_string(data));
     }
     return Finish(builder);
