@@ -24,4 +24,4 @@ struct CCommandIdentifier
 };
 
 /// Reads what a device has to say beyond the status of an answer.
-inline const CCommandIdentifier readAdditionalStatus = {48, 0};
+inline const CCommandIdentifier ReadAdditionalStatus = {48, 0};

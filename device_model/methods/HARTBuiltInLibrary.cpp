@@ -84,7 +84,7 @@ CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t trans
                                       .deviceStatus = status.deviceStatus};
         if (answer.HasMoreStatus() && communication.GetAutoMoreStatus()) {
             const HartResponse more =
-                EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(readAdditionalStatus); });
+                EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(ReadAdditionalStatus); });
             if (!Accept(m_masks.moreStatus, more.status.deviceStatus))
                 return std::nullopt;
         }
@@ -142,7 +142,7 @@ MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
         if (!communication.GetAutoMoreStatus())
             throw CBuiltInAbortException(AbortReason::NoMoreStatus, u"Builtin GetMoreStatus is not supported");
         const HartResponse response =
-            EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(readAdditionalStatus); });
+            EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(ReadAdditionalStatus); });
         NoteRestart(response.status.deviceStatus);
         if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
             throw CBuiltInAbortException(AbortReason::NoAnswer,

@@ -182,10 +182,10 @@ void CHARTCommunicationService::AnalyseDataExchangeStatus(CDataExchangeStatus st
                                                           const CCommandIdentifier& identifier) noexcept
 try {
     const bool hasMoreStatus = (status.deviceStatus & moreStatusAvailable) != 0;
-    const bool isMoreStatus = identifier.commandNumber == readAdditionalStatus.commandNumber;
+    const bool isMoreStatus = identifier.commandNumber == ReadAdditionalStatus.commandNumber;
     if (hasMoreStatus && !isMoreStatus && m_isAutoMoreStatus &&
-        GetCommandAssembler().GetCommandStore().GetCommand(readAdditionalStatus.commandNumber))
-        ExecuteCommand(readAdditionalStatus);
+        GetCommandAssembler().GetCommandStore().GetCommand(ReadAdditionalStatus.commandNumber))
+        ExecuteCommand(ReadAdditionalStatus);
 
     if (status.kind == CDataExchangeStatus::Kind::CommandResponse && !m_isMethodMode)
         EvaluateResponseCode(status.value, identifier);

@@ -99,8 +99,13 @@ int main(int argumentCount, char** argumentTexts)
 {
     const std::vector<std::string> arguments(argumentTexts + 1, argumentTexts + argumentCount);
     const bool takesPictures = arguments.size() == 2 && arguments[0] == "pictures";
-    if (takesPictures)
+    if (takesPictures) {
         qputenv("QT_QPA_PLATFORM", "offscreen");
+        qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& message) {
+            if (!message.contains("propagateSizeHints")) // which means nothing without a screen
+                std::cerr << message.toStdString() << '\n';
+        });
+    }
 
     const QApplication application(argumentCount, argumentTexts); // ends the program when no display answers
     if (arguments == std::vector<std::string>{"try"})

@@ -5,6 +5,7 @@
 #include "platform/xml/Document.h"
 
 #include <QMessageBox>
+#include <QPushButton>
 #include <algorithm>
 #include <memory>
 

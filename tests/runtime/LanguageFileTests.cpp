@@ -8,7 +8,7 @@
 
 TEST(LanguageFileTests, HasATextForEveryKeyThatCodeNames)
 {
-    std::FILE* const script = popen(LANGUAGE_SCRIPT " missing 2>&1", "r");
+    std::FILE* const script = popen("'" LANGUAGE_SCRIPT "' missing 2>&1", "r");
     ASSERT_TRUE(script);
     std::string output;
     std::array<char, 4096> buffer;
