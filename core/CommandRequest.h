@@ -20,6 +20,7 @@ struct CommandRequest
         ReadParameter,
         WriteParameter,
         Transfer,
+        ValveTest,
     };
 
     /// The work may return whether it was done. Work that returns nothing is done unless it throws.

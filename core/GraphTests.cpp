@@ -44,6 +44,7 @@ CGraphTests::CGraphTests(CDeviceWorker& worker) : m_worker(worker), m_state(std:
 void CGraphTests::QueueStepTest(std::int32_t methodId)
 {
     auto request = std::make_unique<CommandRequest>(
+        CommandRequest::Kind::ValveTest, Text(),
         [&worker = m_worker, methodId, state = m_state] { RunTest(worker, methodId, state->isCompareViewOpen); });
     request->onEnd = [&instance = m_worker.GetInstance(), state = m_state](bool) {
         instance.GetUIManager().NotifyAllControls(UpdateCode::GraphTestFinished, {});
@@ -66,4 +67,6 @@ bool CGraphTests::IsTestRunning() const
 void CGraphTests::SetCompareViewStatus(bool isOpen)
 {
     m_state->isCompareViewOpen = isOpen;
+    if (!isOpen)
+        m_worker.RemoveRequests(CommandRequest::Kind::ValveTest);
 }

@@ -16,7 +16,7 @@ public:
     void QueueStepTest(std::int32_t methodId);
     /// Returns whether a test is running or queued.
     bool IsTestRunning() const;
-    /// A running test ends when the compare window closes.
+    /// When the compare window closes, a running test ends, and a queued one never starts.
     void SetCompareViewStatus(bool isOpen);
 
 private:

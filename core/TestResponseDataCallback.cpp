@@ -14,6 +14,7 @@
 
 void CTestResponseDataCallback::AcknowledgeMessageWithCancel(std::u16string_view message)
 {
+    ThrowExceptionIfCompareUiClosed();
     if (Ask(message, Fdt::MessageButtons::OkCancel) != Fdt::PressedButton::Ok)
         EndTest(u"User cancel test");
     m_instance.GetUIManager().NotifyControl(CompareControl, UpdateCode::TestConfirmed, {});

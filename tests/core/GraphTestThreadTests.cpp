@@ -12,6 +12,8 @@
 #include "tests/core/WorkerFixture.h"
 #include "tests/device_model/methods/FakeMethod.h"
 
+#include <future>
+
 using namespace testing;
 
 namespace {
@@ -124,6 +126,13 @@ TEST_F(GraphTestThreadTests, TestEndsEarly)
              ADD_FAILURE();
          },
          IsEmpty()},
+        {"the window closes before the question",
+         [this](auto& window, auto&) {
+             m_tests.SetCompareViewStatus(false);
+             window.AcknowledgeMessageWithCancel(u"Go on?");
+             ADD_FAILURE();
+         },
+         IsEmpty()},
         {"somebody cancels it", [](auto&, auto&) { throw cancel_exception(); }, IsEmpty()},
         {"the device doesn't answer",
          [](auto&, auto&) { throw CBaseException(SourceLocation(), Text(u"No answer."), Text()); },
@@ -136,6 +145,21 @@ TEST_F(GraphTestThreadTests, TestEndsEarly)
         EXPECT_THAT(TakeDialogs(), dialogs);
         EXPECT_EQ(GetTestUpdates().back(), "1000006 ");
     }
+}
+
+/// The valve must not move when nobody watches it any more.
+TEST_F(GraphTestThreadTests, ATestNeverStartsWhenItsWindowClosesBefore)
+{
+    std::promise<void> end;
+    m_worker->QueueRequest(std::make_unique<CommandRequest>([&] { end.get_future().wait(); })); // a calibration, say
+    m_worker->GetDevice().GetModel().GetMethodStore().AddMethod(
+        std::make_unique<FakeGraphTest>([](auto&, auto&) { ADD_FAILURE(); }));
+    m_tests.QueueStepTest(TestId);
+    m_tests.SetCompareViewStatus(false);
+    EXPECT_FALSE(m_tests.IsTestRunning());
+    m_tests.SetCompareViewStatus(true);
+    end.set_value();
+    m_worker->RunNext([] {});
 }
 
 /// It must take the valve out of its test mode, so it needs the connection.
