@@ -124,7 +124,6 @@ void CDevice::CheckDeviceIdentity()
     const bool isOther = !isExpected && identification.HasOtherTypeAnswered();
     m_identity = isExpected ? DeviceIdentity::Expected : isOther ? DeviceIdentity::Other : DeviceIdentity::Missing;
     NotifyOfIdentity();
-    m_isDeviceIdKnown = false;
     if (isExpected)
         return;
     // The windows don't look for the device again when another one is there, so only the user can help.
@@ -151,6 +150,8 @@ bool CDevice::IsExpectedDevice()
 {
     if (!m_hartAccess.IsConnected())
         ForgetDevice();
+    else if (IsIdentityCheckNeeded())
+        ForgetIdentity(); // Its values stay known if it is still the same.
     if (m_identity == DeviceIdentity::Unchecked) {
         CheckDeviceIdentity();
         if (IsIdentified())
@@ -230,6 +231,11 @@ void CDevice::CancelReading()
         consistency.Cancel();
 }
 
+bool CDevice::IsIdentityCheckNeeded()
+{
+    return !m_hartAccess.IsConnected() || !IsIdentified() || GetModel().GetIdentificationService().IsDeviceLost();
+}
+
 bool CDevice::IsConsistencyUploadNeeded()
 {
     return !m_hartAccess.IsConnected() || !GetModel().GetOnlineConsistencyService().IsConsistent();
@@ -238,6 +244,11 @@ bool CDevice::IsConsistencyUploadNeeded()
 void CDevice::ForgetDevice()
 {
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
+    ForgetIdentity();
+}
+
+void CDevice::ForgetIdentity()
+{
     DeviceIdentity expected = DeviceIdentity::Expected;
     m_identity.compare_exchange_strong(expected, DeviceIdentity::Unchecked);
 }

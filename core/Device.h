@@ -55,7 +55,7 @@ public:
     /// Returns whether the expected device has answered the last check. It asks nobody.
     bool IsIdentified() const { return m_identity == DeviceIdentity::Expected; }
     // Without a connection, nothing is known of the device: another one may answer the next.
-    bool IsIdentityCheckNeeded() const { return !m_hartAccess.IsConnected() || !IsIdentified(); }
+    bool IsIdentityCheckNeeded();
     bool IsConsistencyUploadNeeded();
     /// Call it when the connection has ended. Some reconnect before anybody asks.
     void ForgetDevice();
@@ -84,7 +84,8 @@ public:
 
     // Only the worker thread may call these.
 
-    /// Asks the device once for each connection. The user is told when it is not the expected one or doesn't answer.
+    /// Asks the device once for each connection, and again after a lost answer. The user is told when it is not the
+    /// expected one or doesn't answer.
     bool IsExpectedDevice();
     /// Does the same, and reads the online data set unless that has been done.
     bool EnsureConsistentOnlineData();
@@ -98,6 +99,7 @@ public:
 private:
     void CheckDeviceIdentity();
     void ShowIdentificationError();
+    void ForgetIdentity();
     void ReadDeviceId();
     void ForgetFormerDevice();
 

@@ -77,8 +77,8 @@ private:
     CMethodStore m_methods{m_services};
     COperations m_operations{m_services, m_methods};
 
-    CHARTCommunicationService m_communication{m_library, m_services, m_parameters, m_operations};
     CHARTIdentificationService m_identification{m_library.hartAccess, m_parameters};
+    CHARTCommunicationService m_communication{m_library, m_services, m_parameters, m_operations, m_identification};
     CHartUploadService m_upload{GetTransferEnvironment()};
     CHARTDownloadService m_download{GetTransferEnvironment()};
     COnlineConsistencyService m_onlineConsistency{m_library, m_communication, m_online};

@@ -48,8 +48,10 @@ bool IsExtended(const CCommandIdentifier& identifier)
 
 CHARTCommunicationService::CHARTCommunicationService(const CHartBaseLibraryInterfaces& library,
                                                      ICommonServices& services, IParameters& parameters,
-                                                     IOperations& operations)
-    : CCommunicationService(library, services, parameters, operations), m_userDialog(library.container)
+                                                     IOperations& operations, IIdentificationService& identification)
+    : CCommunicationService(library, services, parameters, operations)
+    , m_identification(identification)
+    , m_userDialog(library.container)
 {
 }
 
@@ -139,7 +141,12 @@ HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::span<con
 {
     const HartResponse response = [&] {
         const CAutoHARTAccessRelease ownership(m_library.hartAccess, m_parameters, ownershipTimeout);
-        return m_library.hartAccess.DataExchange(command, request);
+        try {
+            return m_library.hartAccess.DataExchange(command, request);
+        } catch (...) {
+            m_identification.NoteLostAnswer();
+            throw;
+        }
     }();
 
     const auto& status = response.status;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "device_model/services/CommunicationService.h"
+#include "device_model/services/IIdentificationService.h"
 #include "runtime/Logger.h"
 #include "runtime/UserDialog.h"
 
@@ -14,7 +15,8 @@ class CHARTCommunicationService final : public CCommunicationService
 {
 public:
     CHARTCommunicationService(const CHartBaseLibraryInterfaces& library, ICommonServices& services,
-                              IParameters& parameters, IOperations& operations);
+                              IParameters& parameters, IOperations& operations,
+                              IIdentificationService& identification);
 
     CDataExchangeStatus ExecuteCommand(const CCommandIdentifier& identifier) override;
     HartResponse ExecuteCommandWithResponse(const CCommandIdentifier& identifier) override;
@@ -43,6 +45,7 @@ private:
     void ReportError(const Text& message);
     void Log(LogLevel level, std::u16string_view message, std::u16string_view details = {});
 
+    IIdentificationService& m_identification;
     CUserDialog m_userDialog;
     std::atomic<bool> m_isMethodMode = false;
     std::vector<std::u16string>* m_refusals = nullptr;

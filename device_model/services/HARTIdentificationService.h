@@ -4,6 +4,7 @@
 #include "interfaces/HartAccess.h"
 #include "runtime/LanguageSupport.h"
 
+#include <atomic>
 #include <cstdint>
 #include <optional>
 #include <string_view>
@@ -11,7 +12,7 @@
 
 class IParameters;
 
-/// Only the worker thread may use it.
+/// Only the worker thread may use it, except for `IsDeviceLost`.
 class CHARTIdentificationService final : public IIdentificationService
 {
 public:
@@ -27,6 +28,8 @@ public:
     std::optional<DeviceId> FindExpectedDevice() override;
     bool IsSameDeviceConnected() override;
     bool IsDeviceKept() override;
+    void NoteLostAnswer() override { m_isDeviceLost = true; }
+    bool IsDeviceLost() const override { return m_isDeviceLost; }
     std::uint8_t GetDeviceStatus() const override { return m_deviceStatus; }
     bool HasOtherTypeAnswered() const override { return m_hasOtherTypeAnswered; }
     std::u16string GetIdentificationError() const override { return m_error; }
@@ -41,8 +44,8 @@ private:
     DeviceIdentification m_expected;
     DeviceId m_deviceId;
     bool m_isExchanged = false;
-    /// The last check found another device, or none.
-    bool m_isDeviceLost = false;
+    /// The last check found another device, or none, or a command got no answer since.
+    std::atomic<bool> m_isDeviceLost = false;
     bool m_hasOtherTypeAnswered = false;
     std::uint8_t m_deviceStatus = 0;
     std::u16string m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();

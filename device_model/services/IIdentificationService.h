@@ -48,6 +48,10 @@ public:
     virtual bool IsSameDeviceConnected() = 0;
     /// Does the same, but asks the device only when it or the connection was lost.
     virtual bool IsDeviceKept() = 0;
+    /// Call it when a command gets no answer. The device may be exchanged while the channel keeps the connection.
+    virtual void NoteLostAnswer() = 0;
+    /// Returns whether the current device may have been exchanged since it last identified itself. Any thread may ask.
+    virtual bool IsDeviceLost() const = 0;
     /// Returns the status byte of the last identification.
     virtual std::uint8_t GetDeviceStatus() const = 0;
     /// Returns whether the last question was answered by a device of another type.

@@ -589,6 +589,39 @@ TEST(DTMCoreTests, ForgottenConnectionIsMadeAgain)
     EXPECT_TRUE(positioner.instance.Upload());
 }
 
+/// The channel keeps the connection and only reports that there was no answer.
+TEST(DTMCoreTests, DeviceIsAskedWhoItIsAfterALostAnswer)
+{
+    using namespace ParameterIds;
+    for (const bool isExchanged : {false, true}) {
+        PositionerInstance positioner;
+        DeviceMemory& device = positioner.device.GetMemory();
+        ASSERT_TRUE(positioner.Connect());
+        UserInterface window(positioner.instance, OnlineFunction);
+        ASSERT_TRUE(window.CheckDevice());
+        const std::int32_t viewId = window.FindPages(u"Reported alarms").at(0).viewId;
+        ASSERT_TRUE(window.ReadValues(viewId));
+        constexpr std::int32_t limit[] = {vDevInfoParm01};
+        const auto getLimit = [&] { return window.GetParameters(limit).at(0).value; };
+        const std::u16string former = getLimit();
+
+        positioner.channel->SetPluggedIn(false);
+        window.SetValue(descriptor, u"LOST");
+        EXPECT_FALSE(window.Apply());
+        positioner.channel->SetPluggedIn(true);
+        if (isExchanged) {
+            device.SetNumber(device_id, device.GetNumber(device_id) + 1);
+            device.SetNumber(vDevInfoParm01, 3 - device.GetNumber(vDevInfoParm01));
+        }
+        positioner.channel->TakeCalls();
+        EXPECT_TRUE(window.ReadValues(viewId));
+        EXPECT_EQ(getLimit() != former, isExchanged);
+        const std::vector<std::string> calls = positioner.channel->TakeCalls();
+        EXPECT_EQ(calls.at(0), "DataExchangeRequest(0)");
+        EXPECT_EQ(std::ranges::count(calls, "DataExchangeRequest(0)") == 1, !isExchanged);
+    }
+}
+
 TEST(DTMCoreTests, ReleasedInstanceRefusesEverything)
 {
     PositionerInstance positioner;

@@ -109,15 +109,30 @@ protected:
     }
     void ExchangeValve()
     {
-        // A late read of the last page may take one of them.
-        m_positioner.channel->SetReactions(std::deque(20, HartChannel::Reaction::AbortConnection));
-        EXPECT_FALSE(m_positioner.instance.Upload());
-        m_positioner.channel->SetReactions({});
+        if (Choose(0, 1) == 0)
+            LoseConnection();
+        else
+            Unplug();
         InstallValve();
+        m_positioner.channel->SetPluggedIn(true);
         if (Choose(0, 1) == 0)
             OpenWindow();
         else
             ReadFromDevice();
+    }
+    void LoseConnection()
+    {
+        // A late read of the last page may take one of them.
+        m_positioner.channel->SetReactions(std::deque(20, HartChannel::Reaction::AbortConnection));
+        EXPECT_FALSE(m_positioner.instance.Upload());
+        m_positioner.channel->SetReactions({});
+    }
+    /// The channel doesn't notice that the valve is gone. It only reports that there was no answer.
+    void Unplug()
+    {
+        m_positioner.channel->SetPluggedIn(false);
+        EXPECT_EQ(m_window->SetValue(descriptor, u"UNREACHABLE"), u"");
+        EXPECT_FALSE(m_window->Apply());
     }
 
     int Choose(std::size_t first, std::size_t last)
