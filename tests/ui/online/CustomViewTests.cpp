@@ -155,6 +155,27 @@ TEST_F(CustomViewTests, TemperatureAxesHaveTheUnitOfTheirValues)
     EXPECT_EQ(Find<CFdtiPlotControl>(Open(temperatureHistogram), 19002).GetPlot().GetXAxis().title, "degC");
 }
 
+TEST_F(CustomViewTests, SetPointHasAnAxisInItsOwnUnit)
+{
+    const CApplicationViewBase& view = Open(operationTrend, u"<FdtAnalogDisplayControl controlId='1' tag='79'/>"
+                                                            u"<FdtAnalogDisplayControl controlId='2' tag='4'/>");
+    const Plot& plot = Find<CFdtiPlotControl>(view, 19003).GetPlot();
+    const auto notify = [this](const char16_t* id, const char16_t* value, const char16_t* unit) {
+        m_core->viewData = Format(u"<ControlData tag='%s' available='1' value='%s' unit='%s'/>", id, value, unit);
+        Notify(UpdateCode::ValueInvalidated, id);
+    };
+    notify(u"4", u"50", u"%");
+    notify(u"79", u"50", u"%");
+    EXPECT_EQ(plot.GetChannel(0).valueAxis.title, "%");
+    EXPECT_EQ(GetPoints(view, 19003, 1, false), "50, 50, ");
+
+    notify(u"79", u"12", m_controller.GetTextResource().GetText(u"vSpUnit_39_EnumDescr").c_str());
+    EXPECT_EQ(GetPoints(view, 19003, 0, false), "12, ");
+    const Plot::Axis& axis = plot.GetChannel(0).valueAxis;
+    EXPECT_EQ(std::pair(axis.minimum, axis.GetMaximum()), std::pair(4.0, 20.0));
+    EXPECT_EQ(plot.GetChannel(1).valueAxis.title, "%");
+}
+
 TEST_F(CustomViewTests, HistogramTakesWhatIsMeantForIt)
 {
     constexpr std::int32_t travelChart = 19001, temperatureChart = 19002;

@@ -73,7 +73,8 @@ void CTrendsView::SetControlData(const ViewData& values)
     if (id != actualPosition && id != temperature && id != setPoint)
         return;
     try {
-        OnTrendValue(id, CConversions::to_double(values.front().value.value_or(u"")));
+        OnTrendValue(id, CConversions::to_double(values.front().value.value_or(u"")),
+                     values.front().unit.value_or(u""));
     } catch (const std::exception&) {
         // Skip a value that isn't a number.
     }
@@ -102,8 +103,20 @@ void CApSpTrendsView::SetupChannels(Plot& plot)
     plot.AddChannel({.title = u"AP"_qs, .colour = blue, .valueAxis = percent});
 }
 
-void CApSpTrendsView::OnTrendValue(std::uint32_t parameterId, double value)
+void CApSpTrendsView::FollowUnit(const std::u16string& unit)
 {
+    if (unit.empty() || unit == std::exchange(m_setPointUnit, unit))
+        return;
+    const bool isCurrent = unit == GetController()->GetTextResource().GetText(TextKey{u"vSpUnit_39_EnumDescr"});
+    GetPlot().Clear(); // The values so far are in the former unit.
+    // A current of 4 to 20 mA stands for 0 to 100 %, so both lines still meet.
+    GetPlot().SetValueAxis(0, isCurrent ? Plot::Axis{ToQt(unit), 4, 16} : Plot::Axis{ToQt(unit)});
+}
+
+void CApSpTrendsView::OnTrendValue(std::uint32_t parameterId, double value, const std::u16string& unit)
+{
+    if (parameterId == setPoint)
+        FollowUnit(unit);
     // Each new set point adds a pair of points. The first pair starts with a position instead.
     const std::uint32_t leading = m_isFirstValue ? actualPosition : setPoint;
     if (parameterId != leading)
@@ -131,7 +144,7 @@ void CTemperatureTrendView::FollowUnit()
     GetPlot().SetValueAxis(0, isFahrenheit ? Plot::Axis{ToQt(unit), -76, 270} : Plot::Axis{ToQt(unit), -60, 150});
 }
 
-void CTemperatureTrendView::OnTrendValue(std::uint32_t parameterId, double value)
+void CTemperatureTrendView::OnTrendValue(std::uint32_t parameterId, double value, const std::u16string&)
 {
     if (parameterId != temperature || std::exchange(m_isFirstValue, false))
         return;

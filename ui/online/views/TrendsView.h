@@ -4,6 +4,7 @@
 
 #include <array>
 #include <optional>
+#include <string>
 
 class Plot;
 
@@ -22,7 +23,7 @@ protected:
 
     virtual void SetupChannels(Plot& plot) = 0;
     /// Called for each new value of a parameter in the chart.
-    virtual void OnTrendValue(std::uint32_t parameterId, double value) = 0;
+    virtual void OnTrendValue(std::uint32_t parameterId, double value, const std::u16string& unit) = 0;
 
     void CreateContent() override;
     void FillReportData(Xml::Node& report) override;
@@ -50,7 +51,13 @@ public:
 
 protected:
     void SetupChannels(Plot& plot) override;
-    void OnTrendValue(std::uint32_t parameterId, double value) override;
+    void OnTrendValue(std::uint32_t parameterId, double value, const std::u16string& unit) override;
+
+private:
+    /// Fits the axis of the set point to its unit, which is a percentage or a current.
+    void FollowUnit(const std::u16string& unit);
+
+    std::u16string m_setPointUnit = u"%";
 };
 
 class CTemperatureTrendView : public CTrendsView
@@ -63,7 +70,7 @@ public:
 
 protected:
     void SetupChannels(Plot& plot) override;
-    void OnTrendValue(std::uint32_t parameterId, double value) override;
+    void OnTrendValue(std::uint32_t parameterId, double value, const std::u16string& unit) override;
 
 private:
     /// Fits the axis to the unit of the device, which is known only once a value has been read.
