@@ -176,9 +176,12 @@ void CDevice::ContinueRestoring()
 void CDevice::ForgetFormerDevice()
 {
     IVirtualMemory& online = GetDataSet(DataSetId::Online);
-    // Tests are recorded in a folder that is named after the id, so the former id must not stay.
-    CPrimitiveParameter& id = online.GetPrimitiveParameter(ParameterIds::device_id);
-    id.SetRawValue(ValueBytes(id.GetSize()));
+    // Tests are recorded in a folder that is named after the id, and calibrations ask whether the user has fixed the
+    // setpoint. So neither must stay.
+    for (const std::int32_t id : {ParameterIds::device_id, ParameterIds::vSpSimulated}) {
+        CPrimitiveParameter& parameter = online.GetPrimitiveParameter(id);
+        parameter.SetRawValue(ValueBytes(parameter.GetSize()));
+    }
     online.ForgetDeviceValues();
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     m_isDeviceIdKnown = false;

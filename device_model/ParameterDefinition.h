@@ -108,6 +108,9 @@ struct ParameterAttributes
     std::u16string_view unit = u"";
     /// This is the enumeration whose current value is the unit.
     std::int32_t unitParameter = 0;
+    /// This one is written together with the value and decides what it does, but the device never tells it. So the user
+    /// chooses both.
+    std::int32_t choiceParameter = 0;
     /// Says that the value is read again and again while it is shown.
     bool isDynamic = false;
     double scale = 1.0;

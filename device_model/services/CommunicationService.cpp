@@ -104,6 +104,7 @@ try {
 bool CCommunicationService::WriteOrTakeBack(std::int32_t parameterId)
 try {
     ReadUnknownValues(GetCommandIdentifierForParameterWrite(parameterId), parameterId);
+    DemandChoice(parameterId);
     const bool isWritten = ExecuteWriteCommand(GetCommandIdentifierForParameterWrite(parameterId));
     if (!isWritten)
         TakeBackChange(parameterId);
@@ -269,6 +270,22 @@ void CCommunicationService::ReadUnknownValues(const CCommandIdentifier& writeCom
         if (!IsKnown(parameter))
             throw CBaseException(ErrorCode::InformationNotAvailable, m_services.GetNameLookup().GetNameForID(id));
     }
+}
+
+void CCommunicationService::DemandChoice(std::int32_t writtenId)
+{
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    const CPrimitiveParameter& written = memory.GetPrimitiveParameter(writtenId);
+    const std::int32_t choiceId = written.GetAttributes().choiceParameter;
+    if (choiceId == 0 || memory.GetDataSetKind() == DataSetKind::Offline)
+        return;
+    const CPrimitiveParameter& choice = memory.GetPrimitiveParameter(choiceId);
+    if (IsKnown(choice))
+        return;
+    m_library.notification.SignalError(Format(GetLanguageText(TextKey{u"VALUE_NEEDS_CHOICE"}),
+                                              GetLanguageText(written.GetLabelKey()),
+                                              GetLanguageText(choice.GetLabelKey())));
+    throw CBaseException(); // The user has been told.
 }
 
 std::vector<std::int32_t> CCommunicationService::FindUnknownValues(const CCommandIdentifier& writeCommand,

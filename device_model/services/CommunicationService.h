@@ -55,6 +55,8 @@ private:
     /// Most write commands carry more than one value. So this reads the other values first, unless they were read
     /// lately or changed. Otherwise, the command would overwrite what the device has.
     void ReadUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
+    /// Ends the write when it needs a choice that only the user can tell, and he hasn't made it lately.
+    void DemandChoice(std::int32_t writtenId);
     std::vector<std::int32_t> FindUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
 
     CCommandIdentifier PrepareCommand(std::int32_t parameterId, TransferDirection direction);

@@ -15,8 +15,7 @@ class CHARTCommunicationService final : public CCommunicationService
 {
 public:
     CHARTCommunicationService(const CHartBaseLibraryInterfaces& library, ICommonServices& services,
-                              IParameters& parameters, IOperations& operations,
-                              IIdentificationService& identification);
+                              IParameters& parameters, IOperations& operations, IIdentificationService& identification);
 
     CDataExchangeStatus ExecuteCommand(const CCommandIdentifier& identifier) override;
     HartResponse ExecuteCommandWithResponse(const CCommandIdentifier& identifier) override;

@@ -125,7 +125,12 @@ constexpr ParameterDefinition rows[] = {
     {78, u"vTempSerialNumber", UInt24, Read, {.format = u"%7d"}},
 
     // Setpoint
-    {79, u"vSp", Float, ReadWrite, {.format = u"%5.1f", .unitParameter = vSpUnit, .isDynamic = true, .range = {0, 110}}},
+    {79, u"vSp", Float, ReadWrite,
+     {.format = u"%5.1f",
+      .unitParameter = vSpUnit,
+      .choiceParameter = vSpSimulated,
+      .isDynamic = true,
+      .range = {0, 110}}},
     {80, u"vSpUnit", Enum8, Read, {.values = setpointUnits}},
     {81, u"vSpClassification", Enum8, Read, {.values = notClassified, .help = u"classification_help"}},
     {82, u"vSpPDQ", Enum8, Read, {.isDynamic = true, .values = dataQuality, .help = u"process_data_quality_help"}},

@@ -442,6 +442,46 @@ TEST(DTMCoreTests, FixedSetpointCanBeEndedFromAFreshInstance)
     EXPECT_TRUE(positioner.WaitUntil([&] { return device.GetNumber(ParameterIds::vSpSimulated) == 0; }));
 }
 
+// The device never tells whether its setpoint is fixed. Both travel in one command, so a guess would fix or free it.
+TEST(DTMCoreTests, SetpointIsWrittenOnlyWithTheChoiceThatGoesWithIt)
+{
+    using namespace ParameterIds;
+    for (const double choice : {0, 1}) {
+        PositionerInstance positioner;
+        DeviceMemory& device = positioner.device.GetMemory();
+        device.SetNumber(vSp, 42);
+        device.SetNumber(vSpSimulated, choice);
+        ASSERT_TRUE(positioner.Connect());
+        UserInterface window(positioner.instance, OnlineFunction);
+        ASSERT_TRUE(window.CheckDevice());
+
+        const auto writeSetpoint = [&] {
+            window.SetValue(vSp, u"30");
+            return window.Apply();
+        };
+        EXPECT_FALSE(writeSetpoint());
+        EXPECT_THAT(positioner.frame->TakeCalls(),
+                    Contains(HasSubstr("Choose \"Setpoint: simulation\" as well")).Times(1));
+        EXPECT_EQ(device.GetNumber(vSpSimulated), choice);
+
+        window.SetValue(vSpSimulated, u"1");
+        EXPECT_TRUE(writeSetpoint());
+        EXPECT_EQ(device.GetNumber(vSpSimulated), 1);
+        EXPECT_EQ(device.GetNumber(vSp), 30);
+
+        // The choice was meant for this valve.
+        positioner.channel->SetPluggedIn(false);
+        EXPECT_FALSE(positioner.instance.Upload());
+        positioner.channel->SetPluggedIn(true);
+        device.SetNumber(device_id, device.GetNumber(device_id) + 1);
+        device.SetNumber(vSpSimulated, choice);
+        device.SetNumber(vSp, 42);
+        ASSERT_TRUE(window.CheckDevice());
+        EXPECT_FALSE(writeSetpoint());
+        EXPECT_EQ(device.GetNumber(vSpSimulated), choice);
+    }
+}
+
 TEST(DTMCoreTests, RefusedChangesAreToldInOneMessage)
 {
     PositionerInstance positioner;

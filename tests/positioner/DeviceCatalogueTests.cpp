@@ -80,8 +80,10 @@ TEST_F(DeviceCatalogueTests, WritesOneParameterAndNoOther)
         SCOPED_TRACE(command.parameterId);
         online.SetImage(ImageView::Both, defaults);
         auto expected = GetSettings(device);
-        EXPECT_TRUE(communication.WriteParameter(command.parameterId, ReadBack::No));
         const CPrimitiveParameter& parameter = online.GetPrimitiveParameter(command.parameterId);
+        if (const std::int32_t choice = parameter.GetAttributes().choiceParameter; choice != 0)
+            online.SetParameterRawValue(choice, device.GetValue(choice).GetBytes());
+        EXPECT_TRUE(communication.WriteParameter(command.parameterId, ReadBack::No));
         const auto setting = expected.find(command.parameterId);
         if (setting != expected.end() && parameter.GetHandling() != ParameterHandling::Read)
             setting->second = parameter.GetRawValue();
