@@ -124,14 +124,16 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
     EXPECT_EQ(GetPoints(operation, operationChart, 0, false), "");
     EXPECT_EQ(GetPageButtons(operation), "");
     notify(u"tag='79' available='1' value='  60.0'");
+    notify(u"tag='4' available='1' value='59.5'"); // of the same answer
+    notify(u"tag='4' available='1' value='59.5'");
     EXPECT_EQ(GetPageButtons(operation), "Print PDF Report");
-    notify(u"tag='4' available='1' value='13'");
     notify(u"tag='79' available='0' value='99'");
     notify(u"tag='79' available='1' value='no number'");
     notify(u"tag='67' available='1' value='20'");
     notify(u"tag='79' available='1' value='61'");
+    notify(u"tag='4' available='1' value='60.5'");
     EXPECT_EQ(GetPoints(operation, operationChart, 0, false), "60, 61, ");
-    EXPECT_EQ(GetPoints(operation, operationChart, 1, false), "12.5, 12.5, 13, ");
+    EXPECT_EQ(GetPoints(operation, operationChart, 1, false), "12.5, 59.5, 60.5, ");
 
     const CApplicationViewBase& temperature =
         Open(temperatureTrend, u"<FdtAnalogDisplayControl controlId='1' tag='67'/>");

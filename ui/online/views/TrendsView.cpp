@@ -115,17 +115,17 @@ void CApSpTrendsView::FollowUnit(const std::u16string& unit)
 
 void CApSpTrendsView::OnTrendValue(std::uint32_t parameterId, double value, const std::u16string& unit)
 {
-    if (parameterId == setPoint)
+    if (parameterId == setPoint) {
         FollowUnit(unit);
-    // Each new set point adds a pair of points. The first pair starts with a position instead.
-    const std::uint32_t leading = m_isFirstValue ? actualPosition : setPoint;
-    if (parameterId != leading)
+        m_isPositionDue = true;
+    }
+    // An answer of the device holds both, the set point first. Drawn with the position that the page still shows, it
+    // would make the valve look slow.
+    if (parameterId != actualPosition || !std::exchange(m_isPositionDue, false))
         return;
-    m_isFirstValue = false;
-    const bool isSetPoint = parameterId == setPoint;
-    GetPlot().AppendNow(isSetPoint ? 0 : 1, value);
-    if (const auto other = GetShownValue(isSetPoint ? actualPosition : setPoint))
-        GetPlot().AppendNow(isSetPoint ? 1 : 0, *other);
+    GetPlot().AppendNow(1, value);
+    if (const auto shown = GetShownValue(setPoint))
+        GetPlot().AppendNow(0, *shown);
 }
 
 void CTemperatureTrendView::SetupChannels(Plot& plot)

@@ -32,8 +32,6 @@ protected:
     /// Returns the value that the page shows, or nothing when it doesn't show a current one.
     std::optional<double> GetShownValue(std::uint32_t parameterId) const;
 
-    bool m_isFirstValue = true;
-
 private:
     std::array<QString, 4> GetOptionNames() const;
 
@@ -58,6 +56,8 @@ private:
     void FollowUnit(const std::u16string& unit);
 
     std::u16string m_setPointUnit = u"%";
+    /// Each set point gets one position, although an answer can report it several times.
+    bool m_isPositionDue = true;
 };
 
 class CTemperatureTrendView : public CTrendsView
@@ -77,6 +77,7 @@ private:
     void FollowUnit();
 
     std::u16string m_unit;
+    bool m_isFirstValue = true;
 };
 
 } // namespace Online
