@@ -166,12 +166,13 @@ TEST_F(CustomViewTests, SetPointHasAnAxisInItsOwnUnit)
         m_core->viewData = Format(u"<ControlData tag='%s' available='1' value='%s' unit='%s'/>", id, value, unit);
         Notify(UpdateCode::ValueInvalidated, id);
     };
-    notify(u"4", u"50", u"%");
     notify(u"79", u"50", u"%");
+    notify(u"4", u"50", u"%");
     EXPECT_EQ(plot.GetChannel(0).valueAxis.title, "%");
-    EXPECT_EQ(GetPoints(view, 19003, 1, false), "50, 50, ");
+    EXPECT_EQ(GetPoints(view, 19003, 0, false), "50, ");
 
     notify(u"79", u"12", m_controller.GetTextResource().GetText(u"vSpUnit_39_EnumDescr").c_str());
+    notify(u"4", u"50", u"%");
     EXPECT_EQ(GetPoints(view, 19003, 0, false), "12, ");
     const Plot::Axis& axis = plot.GetChannel(0).valueAxis;
     EXPECT_EQ(std::pair(axis.minimum, axis.GetMaximum()), std::pair(4.0, 20.0));
