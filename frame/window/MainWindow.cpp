@@ -105,7 +105,10 @@ MainWindow::MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel)
 
     m_progress->setFixedSize(300, 16);
     m_progress->hide();
-    menuBar()->setCornerWidget(m_progress);
+    auto* const corner = new QWidget; // keeps the place, as the menu bar doesn't notice when the progress appears
+    corner->setFixedSize(m_progress->size());
+    m_progress->setParent(corner);
+    menuBar()->setCornerWidget(corner);
 
     AddActions();
     m_functions->setMovable(false);
