@@ -82,7 +82,7 @@ bool CDevice::IsCommunicationSet() const
 void CDevice::SetCommunication()
 {
     m_identity = DeviceIdentity::Unchecked;
-    m_isUserTold = false;
+    m_toldIdentity = DeviceIdentity::Unchecked;
     m_isCheckPending = false;
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     GetModel().GetCommunicationService().GetOptimizer().Reset();
@@ -116,18 +116,19 @@ void CDevice::TerminateCommunication()
 void CDevice::CheckDeviceIdentity()
 {
     IControlNotifier& controls = m_instance.GetUIManager();
-    // This locks the windows. While the device is known to be missing, they repeat the check every few seconds.
-    if (!m_isUserTold)
+    // This locks the windows. While the user knows of a failure, they repeat the check every few seconds.
+    if (m_toldIdentity == DeviceIdentity::Unchecked)
         controls.NotifyAllControls(UpdateCode::IdentityCheckStarted, {});
     IIdentificationService& identification = GetModel().GetIdentificationService();
     const bool isExpected = identification.IsExpectedDeviceTypeConnected();
-    const bool isOther = !isExpected && identification.HasOtherTypeAnswered();
-    m_identity = isExpected ? DeviceIdentity::Expected : isOther ? DeviceIdentity::Other : DeviceIdentity::Missing;
+    const DeviceIdentity found = isExpected                              ? DeviceIdentity::Expected
+                                 : identification.HasOtherTypeAnswered() ? DeviceIdentity::Other
+                                                                         : DeviceIdentity::Missing;
+    m_identity = found;
     NotifyOfIdentity();
     if (isExpected)
         return;
-    // The windows don't look for the device again when another one is there, so only the user can help.
-    if (BeginTellingUser() || isOther)
+    if (BeginTellingUser(found))
         ShowIdentificationError();
     CloseConnection();
 }
@@ -205,7 +206,7 @@ bool CDevice::EnsureConsistentOnlineData()
         EndCheck();
     }
     if (IsIdentified())
-        m_isUserTold = false;
+        m_toldIdentity = DeviceIdentity::Unchecked;
     return IsIdentified();
 }
 
@@ -258,15 +259,16 @@ void CDevice::ForgetIdentity()
 
 void CDevice::LetUserTryAgain()
 {
-    m_isUserTold = false;
+    m_toldIdentity = DeviceIdentity::Unchecked;
     ForgetFailedCheck();
 }
 
-bool CDevice::LetWindowTryAgain()
+bool CDevice::BeginTellingUser(DeviceIdentity found)
 {
-    if (!IsCommunicationSet() || m_identity == DeviceIdentity::Other)
+    const DeviceIdentity told = m_toldIdentity;
+    if (told == found || told == DeviceIdentity::Other)
         return false;
-    ForgetFailedCheck();
+    m_toldIdentity = found;
     return true;
 }
 

@@ -20,9 +20,9 @@ enum class DeviceIdentity
 {
     Unchecked,
     Expected,
-    /// None has answered.
+    /// No device has answered the last check.
     Missing,
-    /// A device of another type has answered.
+    /// A device of another type has answered the last check.
     Other,
 };
 
@@ -70,14 +70,11 @@ public:
 
     /// Call it when the user does something that needs the device. He is told if it fails again.
     void LetUserTryAgain();
-    /// Call it when a window tries again by itself. Returns false when that is pointless, because there is no channel,
-    /// or because the user first has to replace a device of another type.
-    bool LetWindowTryAgain();
-    /// Call it when the device has answered somebody else.
+    /// Call it when a window tries again by itself, or when the device has answered somebody else.
     void ForgetFailedCheck();
-    /// Returns whether this is the first failure since the user has had the device, or has asked for it. He needs to be
-    /// told only of that one.
-    bool BeginTellingUser() { return !m_isUserTold.exchange(true); }
+    /// Returns whether the user has to be told that the device can't be used. He is told once, and once more when a
+    /// device of another type turns up, until he has had the device again or has asked for it.
+    bool BeginTellingUser(DeviceIdentity found = DeviceIdentity::Missing);
 
     /// Aborts the current request when the channel has taken too long to answer it.
     void AbortWhenSilent();
@@ -105,8 +102,8 @@ private:
 
     CDTMBaseImpl& m_instance;
     std::atomic<DeviceIdentity> m_identity = DeviceIdentity::Unchecked;
-    /// The user knows that the device can't be reached.
-    std::atomic<bool> m_isUserTold = false;
+    /// What the user was last told of the device, or `Unchecked` if he doesn't know of any failure.
+    std::atomic<DeviceIdentity> m_toldIdentity = DeviceIdentity::Unchecked;
     std::atomic<bool> m_isCheckPending = false;
     std::atomic<bool> m_isReading = false;
     /// Tells whether the id of the device that was identified last has been read.

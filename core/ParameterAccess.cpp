@@ -312,7 +312,9 @@ void CParameterAccess::QueueConsistencyCheck(const Text& reason)
     CDevice& device = m_worker.GetDevice();
     if (reason != RepeatedCheck)
         device.LetUserTryAgain();
-    else if (!device.LetWindowTryAgain())
+    else if (device.IsCommunicationSet())
+        device.ForgetFailedCheck();
+    else
         return;
     if (!device.BeginCheck())
         return;

@@ -8,8 +8,8 @@
 /// Tells `IParameterAccess::ManageEditSession` what to do. Some actions need a text.
 enum class EditSessionAction : std::int32_t
 {
-    /// With `RepeatedCheck` when a window tries again by itself. Otherwise, the user wants the device, and is told when
-    /// it can't be reached. `IdentityCheckFinished` follows in any case, unless a repeated check is pointless.
+    /// The text is `RepeatedCheck` when a window tries again by itself. Otherwise, the user wants the device, and is
+    /// told when it can't be reached. `IdentityCheckFinished` follows, except when a window asks without a channel.
     CheckConsistency = 0,
     /// The text is "CancelConsistencyUpload".
     CancelConsistencyUpload = 1,
@@ -24,7 +24,7 @@ enum class EditSessionAction : std::int32_t
     /// The text is the id of a function.
     Print = 8,
     RegisterUserDocumentation = 9,
-    /// The message that the window is about to show. False when the user has been told already.
+    /// The text is the message that the window is about to show. Returns false when the user has already been told.
     ReportUploadFailure = 11,
     /// The text is a `ListOfControls` document.
     RunPreEditActions = 12,

@@ -28,7 +28,8 @@ enum class UpdateCode : std::int32_t
     /// The text is "success", "canceled" or "error".
     ConsistencyCheckFinished = 142,
     IdentityCheckStarted = 150,
-    /// "1" when the device is the expected one, else "2". It can come more than once, and without a start.
+    /// The text is "1" when the device is the expected one, else "2". This notification can come more than once, and
+    /// without `IdentityCheckStarted`.
     IdentityCheckFinished = 151,
 
     DownloadStarted = 500,

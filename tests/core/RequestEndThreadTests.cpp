@@ -345,8 +345,9 @@ TEST_F(RequestEndThreadTests, UserIsToldOncePerAttemptOfHisOwn)
          },
          RepeatedCheck, "locked missing dialog missing "},
         {"another device is there", setType(12), RepeatedCheck, "missing dialog missing "},
-        {"no window asks it", setType(type), RepeatedCheck, ""},
-        {"the user has replaced it", [] {}, u"", "locked found found "},
+        {"it is still there", [] {}, RepeatedCheck, "missing missing "},
+        {"it has been removed", plugIn(false), RepeatedCheck, "missing missing "},
+        {"the user has replaced it", setType(type), RepeatedCheck, "found found "},
     };
     std::string heard;
     const auto listen = [&] {

@@ -8,6 +8,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
+using namespace std::chrono_literals;
 using namespace testing;
 namespace fs = std::filesystem;
 
@@ -194,24 +195,26 @@ TEST_F(CompareSessionTests, EveryEndOfATestLeavesTheWindowUsable)
 TEST_F(CompareSessionTests, ValveReturnsAfterACableSlip)
 {
     const Window onlineWindow(*m_instance, OnlineFunction);
-    EXPECT_TRUE(WaitForStart());
-    Choose("Trace Test");
-    StartTest();
-    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
-    m_frame->TakeCalls();
-    m_channel->SetPluggedIn(false);
-    const auto countErrors = [this] {
-        return std::ranges::count_if(m_frame->calls,
-                                     [](const auto& call) { return call.starts_with("OnErrorMessage"); });
-    };
-    EXPECT_TRUE(WaitUntil([&] { return countErrors() > 0; }));
-    EXPECT_FALSE(m_device.IsInService());
+    for (const char* const test : {"Normal PST", "Trace Test"}) {
+        SCOPED_TRACE(test);
+        EXPECT_TRUE(WaitForStart());
+        Choose(test);
+        StartTest();
+        EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+        EXPECT_FALSE(m_device.IsInService());
+        m_frame->TakeCalls();
+        m_channel->SetPluggedIn(false);
+        const auto slipEnd = m_clock.Now() + 20s;
+        EXPECT_TRUE(WaitUntil([&] { return m_clock.Now() > slipEnd; }));
+        m_channel->SetPluggedIn(true);
 
-    m_channel->SetPluggedIn(true);
-    EXPECT_TRUE(WaitUntil([this] { return m_device.IsInService(); }));
-    EXPECT_EQ(countErrors(), 1);
-    m_window.reset();
-    Open();
+        EXPECT_TRUE(WaitUntil([this] { return m_device.IsInService(); }));
+        EXPECT_TRUE(WaitForStart());
+        std::erase_if(m_frame->calls, [](const std::string& call) {
+            return !call.starts_with("OnErrorMessage") && !call.starts_with("UserDialog");
+        });
+        EXPECT_THAT(m_frame->calls, SizeIs(1));
+    }
 }
 
 TEST_F(CompareSessionTests, WindowThatOpensWithoutItsValveCanBeUsedLater)
@@ -225,12 +228,8 @@ TEST_F(CompareSessionTests, WindowThatOpensWithoutItsValveCanBeUsedLater)
         std::function<void()> end;
     } cases[] = {
         {"the line was dead", [this] { m_channel->SetPluggedIn(false); }, [this] { m_channel->SetPluggedIn(true); }},
-        {"there was another device, until the frame has read the right one",
-         [&] { m_device.GetMemory().SetNumber(typeId, 12); },
-         [&] {
-             m_device.GetMemory().SetNumber(typeId, type);
-             EXPECT_TRUE(m_instance->Upload());
-         }},
+        {"there was another device", [&] { m_device.GetMemory().SetNumber(typeId, 12); },
+         [&] { m_device.GetMemory().SetNumber(typeId, type); }},
     };
     for (const auto& [reason, start, end] : cases) {
         SCOPED_TRACE(reason);
