@@ -128,8 +128,9 @@ void CDevice::CheckDeviceIdentity()
     NotifyOfIdentity();
     if (isExpected)
         return;
+    const bool isWanted = m_isWantedByUser.exchange(false);
     if (BeginTellingUser(found))
-        ShowIdentificationError();
+        ReportFailedCheck(found, isWanted);
     CloseConnection();
 }
 
@@ -138,9 +139,17 @@ void CDevice::NotifyOfIdentity()
     m_instance.GetUIManager().NotifyAllControls(UpdateCode::IdentityCheckFinished, IsIdentified() ? u"1" : u"2");
 }
 
-void CDevice::ShowIdentificationError()
+void CDevice::ReportFailedCheck(DeviceIdentity found, bool isWanted)
 {
-    LogFailure(m_instance.GetStatus(), SourceLocation(), [this] {
+    LogFailure(m_instance.GetStatus(), SourceLocation(), [&] {
+        // Nobody looks for the device while a dialog is open. So it needs a user who is there to close it.
+        if (!isWanted) {
+            // A method that has left the device in a test mode has already said that the device doesn't answer.
+            if (found == DeviceIdentity::Other || !MustRestore())
+                m_instance.GetNotification().SignalError(
+                    GetModel().GetIdentificationService().GetIdentificationError());
+            return;
+        }
         CUserDialog(m_instance.GetContainerServices())
             .ShowDialog(Fdt::MessageType::Stop, GetLanguageText(TextKey{u"DTMCOREIMPL_DEVICE_IDENTITY_DLG_TITLE"}),
                         GetModel().GetIdentificationService().GetIdentificationError());
@@ -176,6 +185,7 @@ void CDevice::ContinueRestoring()
 
 void CDevice::ForgetFormerDevice()
 {
+    ++m_exchangeCount;
     IVirtualMemory& online = GetDataSet(DataSetId::Online);
     // Tests are recorded in a folder that is named after the id, and calibrations ask whether the user has fixed the
     // setpoint. So neither must stay.
@@ -205,8 +215,10 @@ bool CDevice::EnsureConsistentOnlineData()
             m_identity = DeviceIdentity::Unchecked; // Another device may answer next time.
         EndCheck();
     }
-    if (IsIdentified())
+    if (IsIdentified()) {
+        m_isWantedByUser = false;
         m_toldIdentity = DeviceIdentity::Unchecked;
+    }
     return IsIdentified();
 }
 
@@ -259,6 +271,7 @@ void CDevice::ForgetIdentity()
 
 void CDevice::LetUserTryAgain()
 {
+    m_isWantedByUser = true;
     m_toldIdentity = DeviceIdentity::Unchecked;
     ForgetFailedCheck();
 }

@@ -57,7 +57,11 @@ public:
     // Without a connection, nothing is known of the device: another one may answer the next.
     bool IsIdentityCheckNeeded();
     bool IsConsistencyUploadNeeded();
-    /// Call it when the connection has ended. Some reconnect before anybody asks.
+    /// Returns how often the device was replaced by another one. What was meant for a former one must not reach the
+    /// next.
+    int GetExchangeCount() const { return m_exchangeCount; }
+    /// Call it when the connection has ended. A new one may exist before anybody asks for the device, and another
+    /// device may answer there.
     void ForgetDevice();
     /// Call it before you queue a request that only runs `EnsureConsistentOnlineData`. Returns false when one is
     /// already waiting.
@@ -68,7 +72,8 @@ public:
 
     // After a failed check, nobody looks for the device until one of these is called.
 
-    /// Call it when the user does something that needs the device. He is told if it fails again.
+    /// Call it when the user does something that needs the device. If it fails again, a dialog tells him. Other
+    /// failures are only reported to the frame.
     void LetUserTryAgain();
     /// Call it when a window tries again by itself, or when the device has answered somebody else.
     void ForgetFailedCheck();
@@ -95,15 +100,18 @@ public:
 
 private:
     void CheckDeviceIdentity();
-    void ShowIdentificationError();
+    void ReportFailedCheck(DeviceIdentity found, bool isWanted);
     void ForgetIdentity();
     void ReadDeviceId();
     void ForgetFormerDevice();
 
     CDTMBaseImpl& m_instance;
     std::atomic<DeviceIdentity> m_identity = DeviceIdentity::Unchecked;
+    /// Tells whether the user waits for the result of the next check.
+    std::atomic<bool> m_isWantedByUser = false;
     /// What the user was last told of the device, or `Unchecked` if he doesn't know of any failure.
     std::atomic<DeviceIdentity> m_toldIdentity = DeviceIdentity::Unchecked;
+    std::atomic<int> m_exchangeCount = 0;
     std::atomic<bool> m_isCheckPending = false;
     std::atomic<bool> m_isReading = false;
     /// Tells whether the id of the device that was identified last has been read.

@@ -73,15 +73,33 @@ bool COnlineSession::IsDeviceKept()
 
 void COnlineSession::ReadParameter(std::int32_t parameterId)
 {
-    if (IsDeviceReady())
+    // When the line is gone, the check after the first try tells the user so, once for all values.
+    if (IsDeviceReady() && !TryToRead(parameterId) && IsDeviceReady())
         m_worker.GetDevice().GetModel().GetCommunicationService().ReadParameter(parameterId);
 }
 
-void COnlineSession::WriteParameter(std::int32_t parameterId)
+/// Returns whether there was an answer. The user isn't told.
+bool COnlineSession::TryToRead(std::int32_t parameterId)
+{
+    IHARTCommunication& communication = m_worker.GetDevice().GetModel().GetCommunicationService();
+    communication.LeaveLostAnswersToCaller(true);
+    const bool isAnswered = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
+        communication.ReadParameter(parameterId);
+        return true;
+    });
+    communication.LeaveLostAnswersToCaller(false);
+    return isAnswered;
+}
+
+void COnlineSession::WriteParameter(std::int32_t parameterId, int exchangeCount)
 {
     CDevice& device = m_worker.GetDevice();
     ICommunication& communication = device.GetModel().GetCommunicationService();
-    const bool isReady = device.IsCommunicationSet() && IsDeviceKept() && [&] {
+    // A read that was queued before may have met the next device.
+    const bool isForFormer = exchangeCount != device.GetExchangeCount();
+    if (isForFormer)
+        m_worker.GetInstance().GetNotification().SignalError(GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}));
+    const bool isReady = !isForFormer && device.IsCommunicationSet() && IsDeviceKept() && [&] {
         // This may read the device, which would overwrite what the user has changed.
         const CChangedValues changedValues(device.GetDataSet(DataSetId::Online), parameterId);
         return IsDeviceReady();

@@ -16,7 +16,8 @@ public:
 
     // These do nothing unless the expected device is there.
     void ReadParameter(std::int32_t parameterId);
-    void WriteParameter(std::int32_t parameterId);
+    /// The value is meant for the device that was there at this `CDevice::GetExchangeCount`.
+    void WriteParameter(std::int32_t parameterId, int exchangeCount);
     void ExecuteCommand(std::u16string_view commandIdentifier);
     /// Writes what was edited in the online data set. The user interfaces are told how far it is.
     void ApplyModifedOnlineParameters();
@@ -28,6 +29,7 @@ public:
 
 private:
     bool IsDeviceReady();
+    bool TryToRead(std::int32_t parameterId);
     /// Returns false and tells the user when another device answers now. It must not get what was changed for the
     /// former one.
     bool IsDeviceKept();

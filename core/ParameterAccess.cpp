@@ -192,13 +192,13 @@ bool CParameterAccess::QueueWrite(DataSetCode dataSetCode, const Text& requester
 {
     // Values that the write changes may be read again.
     GetOptimizer().UnmarkCommandParameters(parameterId);
-    return m_worker.QueueRequest(std::make_unique<CommandRequest>(CommandRequest::Kind::WriteParameter, requester,
-                                                                  [&worker = m_worker, dataSetCode, parameterId] {
-                                                                      if (ReachesDevice(dataSetCode))
-                                                                          COnlineSession(worker).WriteParameter(
-                                                                              parameterId);
-                                                                  }),
-                                 ToPlace(first));
+    auto write = [&worker = m_worker, dataSetCode, parameterId, device = m_worker.GetDevice().GetExchangeCount()] {
+        if (ReachesDevice(dataSetCode))
+            COnlineSession(worker).WriteParameter(parameterId, device);
+    };
+    return m_worker.QueueRequest(
+        std::make_unique<CommandRequest>(CommandRequest::Kind::WriteParameter, requester, std::move(write)),
+        ToPlace(first));
 }
 
 void CParameterAccess::CancelRequests(CommandRequest::Kind kind, const Text* requester)

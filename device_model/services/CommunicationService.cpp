@@ -353,6 +353,12 @@ try {
                                                : CBaseException();
 }
 
+void CCommunicationService::ReportLostAnswer(const Text& message)
+{
+    if (!m_areLostAnswersLeftToCaller)
+        m_library.notification.SignalError(message);
+}
+
 void CCommunicationService::ReportFailure(const CBaseException& error, std::int32_t parameterId,
                                           std::u16string_view message, std::u16string_view textKey)
 {
@@ -364,7 +370,7 @@ void CCommunicationService::ReportFailure(const CBaseException& error, std::int3
         parameter ? Format(GetLanguageText(textKey), GetLanguageText(parameter->GetLabelKey()))
                   : Format(GetLanguageText(TextKey{u"COMMUNICATION_SERVICE_PARAM_NOT_EXIST"}), parameterId);
     m_services.GetDeviceModelLogger().Log(LogLevel::Error, message, text + error.FormatText(u" %m %d"));
-    m_library.notification.SignalError(text);
+    ReportLostAnswer(text);
     m_optimizer.Reset();
     throw error;
 }

@@ -7,6 +7,7 @@
 #include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/HartBaseLibraryInterfaces.h"
 #include "device_model/services/IHARTCommunication.h"
+#include "platform/text/Text.h"
 
 #include <string_view>
 #include <vector>
@@ -26,6 +27,7 @@ public:
     void TakeBackChange(std::int32_t parameterId) override;
     void HandleCommunicationRequest(const CommunicationRequest& request) override;
     ICommunicationOptimizer& GetOptimizer() override { return m_optimizer; }
+    void LeaveLostAnswersToCaller(bool isOn) override { m_areLostAnswersLeftToCaller = isOn; }
 
     CCommandAssembler& GetCommandAssembler() override { return m_assembler; }
     CCommandSelector& GetCommandSelector() override { return m_selector; }
@@ -40,6 +42,9 @@ protected:
     const CHARTResponseCode* FindResponseCode(const CCommandIdentifier& identifier, std::uint8_t code);
     /// If the command sends an index, sets it to the element that the identifier names.
     void ApplyIndexValue(const CCommandIdentifier& identifier);
+
+    /// Tells the user that a command got no answer, unless the caller does it.
+    void ReportLostAnswer(const Text& message);
 
     const CHartBaseLibraryInterfaces m_library;
     ICommonServices& m_services;
@@ -76,4 +81,5 @@ private:
     CCommandAssembler m_assembler;
     CCommunicationOptimizer m_optimizer;
     bool m_isReadingDependents = false;
+    bool m_areLostAnswersLeftToCaller = false;
 };

@@ -120,7 +120,8 @@ try {
     LogCurrentException(u"", here);
     CBaseException error = CaptureCurrentException(here);
     GetOptimizer().Reset();
-    ReportError(GetLanguageText(TextKey{u"COMMUNICATION_SERVICE_ERROR_COMM_SYNC"}));
+    if (!m_isMethodMode)
+        ReportLostAnswer(GetLanguageText(TextKey{u"COMMUNICATION_SERVICE_ERROR_COMM_SYNC"}));
     InvalidateResponse(identifier);
     throw error;
 }

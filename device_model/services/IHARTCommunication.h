@@ -21,6 +21,8 @@ public:
     /// While it is on, the user gets no messages about response codes and failures, because the running method handles
     /// them.
     virtual void SetMethodMode(bool isOn) = 0;
+    /// While it is on, a command without an answer only throws, because the caller tells the user.
+    virtual void LeaveLostAnswersToCaller(bool isOn) = 0;
     /// Collects the reasons why the device refuses commands, instead of showing a message for each of them. Null ends
     /// this.
     virtual void CollectRefusals(std::vector<std::u16string>* reasons) = 0;

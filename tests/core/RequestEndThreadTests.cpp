@@ -308,10 +308,10 @@ TEST_F(RequestEndThreadTests, LostConnectionIsMadeAgain)
     EXPECT_TRUE(check());
     Finish();
 
+    m_device.GetMemory().SetNumber(DeviceMemory::GetId(u"device_type"), 12);
     m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
     EXPECT_TRUE(m_parameterAccess.RequestParameterRead(DataSetCode::Online, u"page", ParameterIds::message, false));
     Finish();
-    m_device.GetMemory().SetNumber(DeviceMemory::GetId(u"device_type"), 12);
     EXPECT_FALSE(check());
 }
 
@@ -343,8 +343,8 @@ TEST_F(RequestEndThreadTests, UserIsToldOncePerAttemptOfHisOwn)
              m_channel->SetPluggedIn(false);
              m_worker->GetDevice().CloseConnection();
          },
-         RepeatedCheck, "locked missing dialog missing "},
-        {"another device is there", setType(12), RepeatedCheck, "missing dialog missing "},
+         RepeatedCheck, "locked missing message missing "},
+        {"another device is there", setType(12), RepeatedCheck, "missing message missing "},
         {"it is still there", [] {}, RepeatedCheck, "missing missing "},
         {"it has been removed", plugIn(false), RepeatedCheck, "missing missing "},
         {"the user has replaced it", setType(type), RepeatedCheck, "found found "},
@@ -358,6 +358,10 @@ TEST_F(RequestEndThreadTests, UserIsToldOncePerAttemptOfHisOwn)
     m_frame->reactions["UserDialog"] = [&] {
         listen();
         heard += "dialog ";
+    };
+    m_frame->reactions["OnErrorMessage"] = [&] {
+        listen();
+        heard += "message ";
     };
     for (const auto& [name, prepare, reason, expected] : steps) {
         SCOPED_TRACE(name);

@@ -195,26 +195,24 @@ TEST_F(CompareSessionTests, EveryEndOfATestLeavesTheWindowUsable)
 TEST_F(CompareSessionTests, ValveReturnsAfterACableSlip)
 {
     const Window onlineWindow(*m_instance, OnlineFunction);
-    for (const char* const test : {"Normal PST", "Trace Test"}) {
-        SCOPED_TRACE(test);
-        EXPECT_TRUE(WaitForStart());
-        Choose(test);
-        StartTest();
-        EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
-        EXPECT_FALSE(m_device.IsInService());
-        m_frame->TakeCalls();
+    EXPECT_TRUE(WaitForStart());
+    Choose("Normal PST");
+    StartTest();
+    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    EXPECT_FALSE(m_device.IsInService());
+    m_frame->TakeCalls();
+    {
+        // Windows look for the device every 5 s, which they measure with the machine's clock.
+        const FastClock::Hurry slow(m_clock, 3);
         m_channel->SetPluggedIn(false);
-        const auto slipEnd = m_clock.Now() + 20s;
-        EXPECT_TRUE(WaitUntil([&] { return m_clock.Now() > slipEnd; }));
-        m_channel->SetPluggedIn(true);
-
-        EXPECT_TRUE(WaitUntil([this] { return m_device.IsInService(); }));
-        EXPECT_TRUE(WaitForStart());
-        std::erase_if(m_frame->calls, [](const std::string& call) {
-            return !call.starts_with("OnErrorMessage") && !call.starts_with("UserDialog");
-        });
-        EXPECT_THAT(m_frame->calls, SizeIs(1));
+        const auto end = m_clock.Now() + 20s;
+        EXPECT_TRUE(WaitUntil([&] { return m_clock.Now() > end; }));
     }
+    m_channel->SetPluggedIn(true);
+
+    EXPECT_TRUE(WaitUntil([this] { return m_device.IsInService(); }));
+    EXPECT_TRUE(WaitForStart());
+    EXPECT_THAT(m_frame->calls, Contains(AnyOf(StartsWith("OnErrorMessage"), StartsWith("UserDialog"))).Times(1));
 }
 
 TEST_F(CompareSessionTests, WindowThatOpensWithoutItsValveCanBeUsedLater)

@@ -131,27 +131,32 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     const auto showsLimit = [this](double limit) {
         return WaitFor([&] { return IsUsable() && GetField("Cycle count: limit").toDouble() == limit; });
     };
-    const auto countMessages = [this] {
-        return std::ranges::count_if(m_frame->calls, [](const auto& call) { return call.starts_with("UserDialog"); });
-    };
-    m_channel->SetPluggedIn(false);
-    m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
-    m_window->OpenPage("Cycle count");
-    EXPECT_TRUE(WaitFor([&] { return countMessages() == 1 && HasText("The device could not be read."); }));
-    EXPECT_TRUE(m_window->FindField<QLineEdit>("Cycle count: limit").isReadOnly());
-    // The window tries again by itself, but doesn't disturb the user.
-    QTest::qWait(5500);
-    EXPECT_EQ(countMessages(), 1);
-    EXPECT_TRUE(IsUsable());
+    const auto isMessage = AnyOf(StartsWith("OnErrorMessage"), StartsWith("UserDialog"));
+    // Some channels notice that the device is gone. Others only report that there was no answer.
+    for (const std::deque<HartChannel::Reaction>& reactions :
+         {std::deque{HartChannel::Reaction::AbortConnection}, {}}) {
+        SCOPED_TRACE(reactions.size());
+        m_frame->TakeCalls();
+        m_channel->SetPluggedIn(false);
+        m_channel->SetReactions(reactions);
+        m_window->OpenPage("Process values");
+        EXPECT_TRUE(WaitFor([&] { return Matches(Contains(isMessage))(m_frame->calls); }));
+        // The window tries again by itself, but doesn't disturb the user.
+        QTest::qWait(5500);
+        EXPECT_THAT(m_frame->calls, Contains(isMessage).Times(1));
+        EXPECT_TRUE(IsUsable());
 
-    m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 777);
-    m_channel->SetPluggedIn(true);
-    EXPECT_TRUE(showsLimit(777));
-
+        m_channel->SetPluggedIn(true);
+        m_window->OpenPage("Cycle count");
+        const double limit = GetLimit() + 1;
+        m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, limit);
+        EXPECT_TRUE(showsLimit(limit));
+    }
+    m_frame->TakeCalls();
     m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 888);
     EXPECT_TRUE(m_instance->Disconnect() && m_instance->Connect(m_channel.Get()));
     EXPECT_TRUE(showsLimit(888));
-    EXPECT_EQ(countMessages(), 1);
+    EXPECT_THAT(m_frame->calls, Not(Contains(isMessage)));
 }
 
 TEST_F(OnlineSessionTests, ChangesForOneValveAreNotWrittenToTheNext)

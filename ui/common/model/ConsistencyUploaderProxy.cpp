@@ -127,8 +127,7 @@ void CConsistencyUploaderProxy::OnIdentityCheckEnded(bool isExpected)
         ShowText(isExpected ? TextKey{u"ONLINE_CHECKING_IDENTITY_END"} : TextKey{u"ONLINE_CONSISTENCY_FAILURE"});
         Finish();
     }
-    // What the user has asked for meanwhile is done: either the device is there, or he has just been told that it
-    // isn't.
+    // The user may have asked for the device meanwhile. It is there now, or he has just been told that it isn't.
     m_owed.reset();
     if (isExpected && !IsNeeded())
         m_owner.OnDeviceReady();

@@ -28,7 +28,8 @@ public:
 class CConsistencyUploaderProxy
 {
 public:
-    /// Who wants the device. The user is told of each failure, a window only of the first.
+    /// Tells who wants the device. When the user does, he is told of each failure. When a window does, he is told only
+    /// of the first.
     enum class Requester
     {
         Window,
@@ -38,9 +39,9 @@ public:
     explicit CConsistencyUploaderProxy(IConsistencyUploadOwner& owner);
     void Init(CUIController& controller, const CoreAccess& core, const ITextResource& texts);
 
-    /// The user has to wait for the check that runs.
+    /// Returns whether a check runs, so that the user has to wait.
     bool IsRunning() const { return m_isRunning; }
-    /// From the moment that a check is expected until its end. The user can go on until it runs.
+    /// Returns whether a check is expected or runs. The user can go on until it runs.
     bool IsAwaited() const { return m_isAwaited; }
     bool IsIdle() const { return !m_isAwaited && !m_isRunning; }
 
@@ -75,7 +76,7 @@ private:
     const CoreAccess* m_core = nullptr;
     const ITextResource* m_texts = nullptr;
     QTimer m_pause;
-    /// Who waits for the end of the pause.
+    /// Names who waits for the end of the pause, if anybody does.
     std::optional<Requester> m_owed;
     bool m_isAwaited = false;
     bool m_isRunning = false;
