@@ -39,6 +39,13 @@ std::u16string GetValueText(const CPrimitiveParameter& parameter)
     return parameter.GetEngineeringValue();
 }
 
+/// The device tells no write-only value, so the online data set holds none that could be printed.
+bool IsKnown(const CPrimitiveParameter& parameter)
+{
+    return parameter.GetMemory().GetDataSetKind() != DataSetKind::Online ||
+           parameter.GetHandling() != ParameterHandling::Write;
+}
+
 void AddParameterRanges(CDocumentation& document, const CNumericParameter& parameter)
 {
     if (parameter.IsTypeLimitRange())
@@ -58,7 +65,7 @@ try {
         return document.AddGraphicDocumentVariable(u"", GetPicturePath(image->GetImagePath()));
 
     const auto* const primitive = dynamic_cast<const CPrimitiveParameter*>(parameter);
-    if (!primitive || !primitive->IsVisible())
+    if (!primitive || !primitive->IsVisible() || !IsKnown(*primitive))
         return;
     document.AddDocumentVariable(GetLanguageText(primitive->GetLabelKey()), GetValueText(*primitive), std::nullopt);
     document.AddUnit(primitive->GetUnit());

@@ -10,7 +10,7 @@ class IVirtualMemory;
 // These add what a control shows to the open list of a document. They ignore parameters that are missing or invisible.
 // A failure is logged, and what was added before stays.
 
-/// Adds a variable with value, unit and range, or a picture.
+/// Adds a variable with value, unit and range, or a picture. Leaves out what can't be read from the device.
 void InsertDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet, std::int32_t parameterId);
 /// Adds a variable for each bit of the control. Its value is "ON" or "OFF".
 void InsertBitEnumBitToDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet,

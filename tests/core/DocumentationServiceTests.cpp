@@ -20,6 +20,7 @@ constexpr ParameterDefinition shown[] = {
     {101, u"limited", UInt8, {}, {.unit = u"percent", .range = {0, 10, &secondRange}}},
     {102, u"choice", Enum8, {}, {.values = codes}},
     {103, u"flags", BitEnum8, {}, {.values = codes}},
+    {104, u"order", Enum8, ParameterHandling::Write, {.values = codes}},
 };
 constexpr ImageDefinition image{60000, u"picture", u"/valve.png"};
 
@@ -41,6 +42,7 @@ constexpr MenuRow rows[] = {
         Parameter(102),
         Parameter(103),
         Bits(103, 1 | 4),
+        Parameter(104),
         Parameter(60000),
     EndMenu,
     Menu(4, u"tabs", {.isTabContainer = true}),
@@ -134,11 +136,12 @@ TEST_F(DocumentationServiceTests, FollowsWhatTheUserSees)
 {
     SetValue(102, 2, DataSetId::Offline);
     SetValue(103, 5, DataSetId::Offline);
+    SetValue(104, 2, DataSetId::Offline);
     const std::u16string document = GetDocument(OfflineUI);
     EXPECT_EQ(OutlineOf(document),
               "##first_Label(##below_Label(##Measured_Label=0, ##First_Label=0), ##First_Label=0, ##Second_Label=0), "
               "##types_Label(##limited_Label=0, ##choice_Label=##off, ##flags_Label=##on | ##third, ##on=ON, "
-              "##third=ON, /valve.png), "
+              "##third=ON, ##order_Label=##off, /valve.png), "
               "##tabs_Label(##tab_Label(##Name_Label=))");
     EXPECT_NE(OutlineOf(GetDocument(OfflineUI, UploadBeforePrint::No, UserRoles::All)).find("##service_Label("),
               std::string::npos);
@@ -166,6 +169,7 @@ TEST_F(DocumentationServiceTests, ReadsTheDeviceBeforeOnlinePrinting)
                 testing::HasSubstr("##First_Label=1, ##Second_Label=2"));
     EXPECT_THAT(device.TakeSentCommands(), ElementsAre(SmallDevice::ReadPair, SmallDevice::ReadUnit,
                                                        SmallDevice::ReadMeasured, SmallDevice::ReadName));
+    EXPECT_THAT(OutlineOf(GetDocument(OnlineUI)), testing::Not(testing::HasSubstr("order"))); // can't be read
     // The next document is as current as the first.
     GetDocument(OnlineUI, UploadBeforePrint::Yes);
     EXPECT_EQ(device.TakeSentCommands().size(), 4U);
