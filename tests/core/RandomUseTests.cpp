@@ -83,6 +83,8 @@ protected:
             m_device.SetValue(id, ChooseValue(id));
         }
         m_device.SetText(descriptor, ChooseText());
+        // A read that is under way must end first, or its old values would count as new ones. Nothing is written.
+        EXPECT_TRUE(m_window->Apply());
         m_clock.Skip(std::chrono::seconds(11)); // For ten seconds, the user sees the old values.
     }
     void ReadFromDevice()
@@ -143,7 +145,7 @@ protected:
 private:
     static constexpr std::int32_t texts[] = {tag, longTag, descriptor, message};
 
-    /// All numbers and choices on the pages for settings that can be written.
+    /// All numbers, choices and dates on the pages for settings that can be written.
     void FindSettings()
     {
         const UserInterface window(m_positioner.instance, UserInterface::OnlineFunction);
@@ -168,14 +170,18 @@ private:
         const bool isCounter = id >= vDevDiagParm18 && id <= vDevDiagParm1D;
         const ParameterDefinition& definition = DeviceMemory::GetDefinition(id);
         const bool isNumber = GetValueTypeInfo(definition.type).valueClass <= ValueClass::Floating;
-        return isNumber && definition.handling == ParameterHandling::ReadWrite && !IsBitEnumeration(definition.type) &&
-               !IsIndex(definition.type) && !isCounter && std::ranges::count(others, id) == 0;
+        return (isNumber || IsDate(id)) && definition.handling == ParameterHandling::ReadWrite &&
+               !IsBitEnumeration(definition.type) && !IsIndex(definition.type) && !isCounter &&
+               std::ranges::count(others, id) == 0;
     }
+    static bool IsDate(std::int32_t id) { return DeviceMemory::GetDefinition(id).type == EValueType::Date; }
     std::int32_t ChooseSetting() { return m_settings[Choose(0, m_settings.size() - 1)]; }
 
-    /// As a user sees it.
+    /// As a user sees it. A date is the number that its bytes make: day, month, and years since 1900.
     double ChooseValue(std::int32_t id)
     {
+        if (IsDate(id))
+            return 0x010100 + 0x010000 * Choose(0, 27) + 0x0100 * Choose(0, 11) + Choose(0, 255);
         const ParameterAttributes& attributes = DeviceMemory::GetDefinition(id).attributes;
         if (!attributes.values.empty())
             return attributes.values[Choose(0, attributes.values.size() - 1)].value;
@@ -183,13 +189,19 @@ private:
         const double first = std::max(std::ceil(show(attributes.range.minimum)), 0.0);
         return Choose(first, std::min(std::floor(show(attributes.range.maximum)), first + 50));
     }
+    static std::u16string Print(std::int32_t id, double value)
+    {
+        const int number = static_cast<int>(value);
+        return IsDate(id) ? Format(u"%04d-%02d-%02d", 1900 + (number & 0xFF), number >> 8 & 0xFF, number >> 16)
+                          : Format(u"%d", number);
+    }
     std::string ChooseText() { return "TEXT " + std::to_string(Choose(0, 999)); }
 
     void Enter(DeviceMemory& expected)
     {
         const std::int32_t id = ChooseSetting();
         const double value = ChooseValue(id);
-        EXPECT_EQ(m_window->SetValue(id, Format(u"%d", static_cast<int>(value))), u"") << id;
+        EXPECT_EQ(m_window->SetValue(id, Print(id, value)), u"") << id;
         expected.SetValue(id, value);
     }
 
@@ -217,7 +229,9 @@ private:
         } else if (std::ranges::count(m_settings, id) > 0) {
             EXPECT_EQ(line.fault, u"");
             EXPECT_EQ(line.unit, GetUnit(definition));
-            if (definition.attributes.values.empty())
+            if (IsDate(id))
+                EXPECT_EQ(line.value, Print(id, m_device.GetNumber(id)));
+            else if (definition.attributes.values.empty())
                 EXPECT_NEAR(ParseNumber<double>(line.value).value, m_device.GetValue(id), 0.051);
             else
                 EXPECT_EQ(line.value, GetChoice(definition));
