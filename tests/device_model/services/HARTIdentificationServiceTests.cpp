@@ -49,3 +49,27 @@ TEST_F(HARTIdentificationServiceTests, AsksABusyDeviceAgain)
     };
     EXPECT_TRUE(identification.IsExpectedDeviceTypeConnected());
 }
+
+TEST_F(HARTIdentificationServiceTests, DoubtsTheDeviceAfterALostAnswer)
+{
+    IIdentificationService& identification = model.GetIdentificationService();
+    identification.SetExpectedIdentification({180, 11, 1});
+    const HartResponse timeout{{.kind = CDataExchangeStatus::Kind::CommunicationStatus, .value = 1}};
+    const std::function<HartResponse()> losses[] = {
+        [&] { return timeout; },
+        []() -> HartResponse { throw CBaseException(ErrorCode::NoResponse); },
+    };
+    for (const auto& lose : losses) {
+        device.react = [&](std::int32_t command) {
+            return command == 0 ? HartResponse{{}, FromHex(u"FEB40B050501")} : lose();
+        };
+        EXPECT_TRUE(identification.IsExpectedDeviceTypeConnected());
+        EXPECT_FALSE(identification.IsDeviceLost());
+        try {
+            communication.ReadParameter(SmallDevice::Unit);
+        } catch (const CBaseException&) {
+            // The user has been told.
+        }
+        EXPECT_TRUE(identification.IsDeviceLost());
+    }
+}
