@@ -160,7 +160,7 @@ bool CDevice::IsExpectedDevice()
 {
     if (!m_hartAccess.IsConnected())
         ForgetDevice();
-    else if (IsIdentityCheckNeeded())
+    else if (GetModel().GetIdentificationService().IsDeviceLost())
         ForgetIdentity(); // Its values stay known if it is still the same.
     if (m_identity == DeviceIdentity::Unchecked) {
         CheckDeviceIdentity();

@@ -23,7 +23,6 @@
 
 namespace {
 
-
 /// Lists the children of the element in the order that its schema demands.
 constexpr std::u16string_view childOrder[] = {
     u"VersionInformation", u"SupportedLanguages", u"BusCategories",     u"DeviceIcon",

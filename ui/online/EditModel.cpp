@@ -50,7 +50,6 @@ void CEditModel::OnInitialized()
     controller.GetNavigationArea().EnablePopupMenu();
     controller.EnableViewChangingEvent(true);
 
-    m_isOnline = ReadState() == u"Online";
     m_consistency.Request(CConsistencyUploaderProxy::Requester::User);
     SetUpUserInterface(m_core.GetLayoutDescription());
     StartConsistencyCheck();
@@ -88,7 +87,7 @@ bool CEditModel::ProcessEvent(CUIEventBase& event)
     if (m_methods.HandleEvent(event))
         return true;
     // The window looks for a lost device by itself, but the user must hear why his action has no effect.
-    if (!m_isNotified && !m_isOnline && NeedsDevice(event) && m_consistency.IsNeeded())
+    if (!m_isNotified && !IsOnline() && NeedsDevice(event) && m_consistency.IsNeeded())
         m_consistency.Request(CConsistencyUploaderProxy::Requester::User);
 
     const QScopedValueRollback page(m_page, Page::IsOutdated);
@@ -260,6 +259,11 @@ bool CEditModel::CanClose()
     return true;
 }
 
+bool CEditModel::IsOnline() const
+{
+    return GetController().GetDeviceState() == ShownDeviceState::Connected;
+}
+
 /// Losing the connection ends a method, but the notification may not have arrived when the instance is released.
 bool CEditModel::IsMethodRunning() const
 try {
@@ -337,7 +341,6 @@ void CEditModel::OnDTMInfo(const std::u16string& text)
     if (!note)
         return;
     if (const std::u16string state = CXMLUtilities::GetNodeValue(note, u"//@state"); !state.empty()) {
-        m_isOnline = state == u"Online";
         m_consistency.OnDeviceState(state);
         GetController().UpdateEnableState();
         RefreshCurrentView();
@@ -487,7 +490,7 @@ bool CEditModel::IsEditAllowed() const
 {
     if (const std::optional<bool> onPage = m_methods.IsEditAllowed())
         return *onPage && GetController().IsDataSetLocked();
-    return CEditModelBase::IsEditAllowed() && m_isOnline;
+    return CEditModelBase::IsEditAllowed() && IsOnline();
 }
 
 void CEditModel::UpdateDataSetState(std::int32_t viewId)

@@ -74,6 +74,7 @@ private:
     void RefreshCurrentView();
     bool MayLeave(const CApplicationViewBase& view);
     bool MayGiveUpEntries(const CApplicationViewBase& view) const;
+    bool IsOnline() const;
     bool IsMethodRunning() const;
     void Close(WindowAction action);
     void CloseDiscardingEdits();
@@ -94,7 +95,6 @@ private:
     std::optional<CEditSession> m_session;
     std::optional<CPageValues> m_values;
 
-    bool m_isOnline = false;
     Page m_page = Page::IsOutdated;
     /// The view whose values the device has prepared for editing.
     std::optional<std::int32_t> m_preparedView;
