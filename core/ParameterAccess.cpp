@@ -55,7 +55,7 @@ void ShowAsNotAvailable(IVirtualMemory& dataSet, std::int32_t parameterId)
 {
     if (CPrimitiveParameter* parameter = dataSet.FindPrimitiveParameter(parameterId))
         parameter->InvalidateValue();
-    dataSet.Notify(UpdateCode::ValueInvalidated, parameterId);
+    dataSet.Notify(UpdateCode::ValueRefreshed, parameterId);
 }
 
 void RegisterUserDocumentation(CDocumentationService& service, const Text& text)

@@ -153,7 +153,7 @@ void CCommandAssembler::InvalidateResponseParameters(const CCommandIdentifier& i
     for (const CTransactionItem& item : m_store.GetTransaction(identifier).response) {
         if (CPrimitiveParameter* parameter = FindItemParameter(memory, item)) {
             parameter->InvalidateValue();
-            memory.Notify(UpdateCode::ValueInvalidated, parameter->GetId());
+            memory.Notify(UpdateCode::ValueRefreshed, parameter->GetId());
         }
     }
 }

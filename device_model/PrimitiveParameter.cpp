@@ -107,7 +107,7 @@ bool CPrimitiveParameter::SetRawValue(std::span<const std::uint8_t> bytes)
     for (IParameterObserver* observer : m_observers)
         RunGuarded([&] { observer->OnParameterValueSet(GetId(), GetMemory().GetDataSetId()); });
     if (hasChanged && HasUpdaters())
-        GetMemory().Notify(UpdateCode::ValueChanged, GetId());
+        GetMemory().Notify(UpdateCode::ViewsOutdated, GetId());
     return hasChanged;
 }
 
@@ -153,7 +153,7 @@ void CPrimitiveParameter::OnValueEdited()
     for (IParameterObserver* observer : m_observers)
         RunGuarded([&] { observer->OnParameterEdited(GetId(), GetMemory().GetDataSetId()); });
     if (HasUpdaters() || !GetAttributes().dependentParameters.empty())
-        GetMemory().Notify(UpdateCode::ValueChanged, GetId());
+        GetMemory().Notify(UpdateCode::ViewsOutdated, GetId());
 }
 
 bool CPrimitiveParameter::ExecutePreEditAction(IOperations& operations) const

@@ -305,11 +305,11 @@ void CVirtualMemory::SetParameterRawValue(std::int32_t id, std::span<const std::
     const bool hasChanged = parameter.SetRawValue(bytes);
     parameter.SetTimeStamp(std::chrono::floor<std::chrono::seconds>(GetClock().CurrentTime()));
 
-    Notify(UpdateCode::ValueInvalidated, id);
+    Notify(UpdateCode::ValueRefreshed, id);
     if (!hasChanged)
         return;
     for (const std::int32_t dependent : parameter.GetAttributes().dependentParameters)
-        Notify(UpdateCode::ValueInvalidated, dependent);
+        Notify(UpdateCode::ValueRefreshed, dependent);
 }
 
 void CVirtualMemory::NotifyValueChanged(std::int32_t id)

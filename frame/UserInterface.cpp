@@ -180,7 +180,7 @@ bool UserInterface::ReadValues(std::int32_t viewId)
         m_parameters->RequestParameterRead(m_dataSet, m_invokeId, parameterId, VARIANT_FALSE, &isAccepted);
         // Refused parameters arrive together with accepted ones, some of them after the notification.
         if (IsTrue(isAccepted))
-            expected.push_back({UpdateCode::ValueInvalidated, Format(u"%d", parameterId)});
+            expected.push_back({UpdateCode::ValueRefreshed, Format(u"%d", parameterId)});
     }
     return m_control->WaitUntil([&] {
         return std::ranges::all_of(expected,

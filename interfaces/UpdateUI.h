@@ -12,12 +12,13 @@ enum class UpdateCode : std::int32_t
     ExplorerResponse = 3,
 
     // For these, the text is the id of the parameter.
-    ValueInvalidated = 100,
+    /// The value was read, or has changed otherwise.
+    ValueRefreshed = 100,
     DescriptionChanged = 110,
     /// The layout of the shown view has changed. The text is empty.
     LayoutChanged = 120,
     /// A value on which others depend has changed, so the views must be rebuilt.
-    ValueChanged = 130,
+    ViewsOutdated = 130,
 
     /// The text is the new navigation area.
     NavigationChanged = 131,
@@ -92,7 +93,7 @@ inline bool Merge(UpdateNote& waiting, const UpdateNote& next)
     if (waiting.code != next.code)
         return false;
     switch (next.code) {
-    case UpdateCode::ValueInvalidated:
+    case UpdateCode::ValueRefreshed:
     case UpdateCode::DescriptionChanged:
         return waiting.text == next.text;
     case UpdateCode::StatusChanged:

@@ -23,7 +23,7 @@ CChangedValues::~CChangedValues()
         if (!Restore(value))
             continue;
         value.parameter.RunUpdaters();
-        m_memory.Notify(UpdateCode::ValueInvalidated, value.parameter.GetId());
+        m_memory.Notify(UpdateCode::ValueRefreshed, value.parameter.GetId());
     }
 }
 

@@ -125,7 +125,7 @@ void CCommunicationService::TakeBackChange(std::int32_t parameterId)
     parameter.GetValueWrapper().TakeBackChange();
     parameter.InvalidateValue();
     parameter.RunUpdaters();
-    memory.Notify(UpdateCode::ValueInvalidated, parameterId);
+    memory.Notify(UpdateCode::ValueRefreshed, parameterId);
     if (!m_library.hartAccess.IsConnected() || !m_selector.HasReadCommand(parameterId))
         return;
     try {

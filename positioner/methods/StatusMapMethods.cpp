@@ -32,7 +32,7 @@ public:
                 return;
             category.GetValueWrapper().TakeBackChange();
             category.InvalidateValue();
-            m_dataSet.Notify(UpdateCode::ValueInvalidated, category.GetId());
+            m_dataSet.Notify(UpdateCode::ValueRefreshed, category.GetId());
         });
     }
     CChosenCategories(const CChosenCategories&) = delete;

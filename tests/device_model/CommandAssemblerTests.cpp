@@ -140,7 +140,7 @@ TEST_F(CommandAssemblerTests, InvalidatesWhatAResponseWouldHaveBrought)
     EXPECT_TRUE(memory.GetPrimitiveParameter(2).IsValueValid());
     using enum UpdateCode;
     EXPECT_EQ(TakeNotifications(), (std::vector<std::pair<UpdateCode, std::u16string>>{
-                                       {ValueInvalidated, u"3"}, {ValueInvalidated, u"4"}, {ValueInvalidated, u"1"}}));
+                                       {ValueRefreshed, u"3"}, {ValueRefreshed, u"4"}, {ValueRefreshed, u"1"}}));
 }
 
 TEST_F(CommandAssemblerTests, HasNoDataForWhatItDoesNotKnow)

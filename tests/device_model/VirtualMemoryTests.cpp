@@ -112,7 +112,7 @@ TEST_F(VirtualMemoryTests, StoresNewBytesOverAnEdit)
     const std::array<std::uint8_t, 4> bytes{0, 0, 0x80, 0x3F};
 
     parameter.GetValueWrapper().SetFloat(5);
-    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ValueChanged, u"2"}}));
+    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ViewsOutdated, u"2"}}));
     EXPECT_FALSE(memory.GetPrimitiveParameter(3).IsValueValid());
 
     ManualClock clock;
@@ -120,10 +120,10 @@ TEST_F(VirtualMemoryTests, StoresNewBytesOverAnEdit)
     EXPECT_EQ(parameter.GetValueWrapper().GetFloat(), 1);
     EXPECT_EQ(parameter.GetTimeStamp(), std::chrono::floor<std::chrono::seconds>(clock.CurrentTime()));
     EXPECT_EQ(TakeNotifications(),
-              (Notifications{{UpdateCode::ValueInvalidated, u"2"}, {UpdateCode::ValueInvalidated, u"3"}}));
+              (Notifications{{UpdateCode::ValueRefreshed, u"2"}, {UpdateCode::ValueRefreshed, u"3"}}));
 
     memory.SetParameterRawValue(2, bytes);
-    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ValueInvalidated, u"2"}}));
+    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ValueRefreshed, u"2"}}));
     EXPECT_EQ(observer.edits, 1);
     EXPECT_EQ(observer.newValues, 1);
 
@@ -155,7 +155,7 @@ TEST_F(VirtualMemoryTests, RunsEveryUpdaterThoughOneFails)
     Value(3).SetUInt8(1);
     Value(3).SetUInt8(1);
     EXPECT_EQ(runs, 2);
-    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ValueChanged, u"3"}}));
+    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ViewsOutdated, u"3"}}));
 
     memory.CancelEdit();
     EXPECT_EQ(runs, 4);
@@ -192,13 +192,13 @@ TEST_F(VirtualMemoryTests, PassesOnTextsThatAreNoIds)
     } filter;
     memory.SetNotificationFilter(&filter);
     for (const std::u16string_view text : {u"3", u"", u"-3", u"3 "})
-        memory.NotifyByText(UpdateCode::ValueChanged, text);
-    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ValueChanged, u""},
-                                                  {UpdateCode::ValueChanged, u"-3"},
-                                                  {UpdateCode::ValueChanged, u"3 "}}));
+        memory.NotifyByText(UpdateCode::ViewsOutdated, text);
+    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ViewsOutdated, u""},
+                                                  {UpdateCode::ViewsOutdated, u"-3"},
+                                                  {UpdateCode::ViewsOutdated, u"3 "}}));
     memory.SetNotificationFilter(nullptr);
-    memory.NotifyByText(UpdateCode::ValueChanged, u"3");
-    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ValueChanged, u"3"}}));
+    memory.NotifyByText(UpdateCode::ViewsOutdated, u"3");
+    EXPECT_EQ(TakeNotifications(), (Notifications{{UpdateCode::ViewsOutdated, u"3"}}));
 }
 
 TEST_F(VirtualMemoryTests, TakesTheUnitFromAnotherParameter)

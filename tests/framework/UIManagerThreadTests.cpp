@@ -97,11 +97,11 @@ TEST_F(UIManagerThreadTests, SendsNewsOnlyOnceToAControlThatIsBehind)
     const auto notify = [&](UpdateCode code, const Text& text) { m_manager->NotifyControl(u"Online", code, text); };
     // The first one is under way at once. The others wait, as this thread takes no calls yet.
     notify(UpdateCode::LayoutChanged, {});
-    m_manager->NotifyControl(u"Offline", UpdateCode::ValueInvalidated, u"4");
+    m_manager->NotifyControl(u"Offline", UpdateCode::ValueRefreshed, u"4");
     for (int i = 0; i < 2; ++i) {
-        notify(UpdateCode::ValueInvalidated, u"4");
+        notify(UpdateCode::ValueRefreshed, u"4");
         notify(UpdateCode::DescriptionChanged, u"4");
-        notify(UpdateCode::ValueInvalidated, u"5");
+        notify(UpdateCode::ValueRefreshed, u"5");
         notify(UpdateCode::StatusChanged,
                i == 0 ? u"<DTMInfo isCommunicating='1' />" : u"<DTMInfo isCommunicating='0' />");
         notify(UpdateCode::StatusChanged, u"<DTMInfo state='Online' />");

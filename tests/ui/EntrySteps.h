@@ -80,7 +80,7 @@ protected:
             const auto entry = GetField().KeepEntry();
             ASSERT_TRUE(entry);
             EXPECT_NE(entry->shownValue, test.value);
-            for (const UpdateCode code : {UpdateCode::BusyText, UpdateCode::LayoutChanged, UpdateCode::ValueChanged}) {
+            for (const UpdateCode code : {UpdateCode::BusyText, UpdateCode::LayoutChanged, UpdateCode::ViewsOutdated}) {
                 this->Notify(code);
                 this->ProcessEvents();
                 const auto kept = GetField().KeepEntry();

@@ -80,7 +80,7 @@ void CEditModel::OnDeviceState(std::u16string_view state)
 void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text)
 {
     // Another device may answer the check.
-    if (code == UpdateCode::ValueChanged && IsBusy())
+    if (code == UpdateCode::ViewsOutdated && IsBusy())
         SetOutdated(Outdated::Everything);
     if (m_consistency.UpdateUI(code, text) || code != UpdateCode::StatusChanged)
         return;

@@ -232,7 +232,7 @@ void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text
     case UpdateCode::LayoutChanged:
         SetOutdated(Outdated::ShownView);
         break;
-    case UpdateCode::ValueChanged:
+    case UpdateCode::ViewsOutdated:
         SetOutdated(Outdated::AllViews);
         break;
     case UpdateCode::NavigationChanged:

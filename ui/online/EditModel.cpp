@@ -301,12 +301,12 @@ void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text
     switch (code) {
     case UpdateCode::StatusChanged:
         return OnDTMInfo(text);
-    case UpdateCode::ValueInvalidated:
+    case UpdateCode::ValueRefreshed:
     case UpdateCode::DescriptionChanged:
         return m_values->ShowParameter(text);
     case UpdateCode::LayoutChanged:
         return SetOutdated(Outdated::ShownView);
-    case UpdateCode::ValueChanged:
+    case UpdateCode::ViewsOutdated:
         // Another valve may answer after a check, and its curves are not those that are shown.
         return SetOutdated(m_consistency.IsRunning() ? Outdated::Everything : Outdated::AllViews);
     case UpdateCode::NavigationChanged:

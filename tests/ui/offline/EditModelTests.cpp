@@ -74,7 +74,7 @@ TEST_F(OfflineEditModelTests, TransferLocksButtonsAndFieldsUntilItsEnd)
         m_core->layout = Format(u"<L><NavigationArea><Entry label='%s' assignedApplicationViewId='7' tag='RootItem'/>"
                                 u"</NavigationArea></L>",
                                 label);
-        Notify(UpdateCode::ValueChanged);
+        Notify(UpdateCode::ViewsOutdated);
         const auto getLabel = [this] { return FromQt(m_controller.GetNavigationArea().GetFirstItem()->text(0)); };
         EXPECT_NE(getLabel(), label);
         Notify(end, u"Failed");
@@ -183,7 +183,7 @@ TEST_F(OfflineEditModelTests, BrokenDocumentsLeaveThePageAsItIs)
     m_core->viewLayouts[7] = u"<L";
     Notify(UpdateCode::LayoutChanged);
     m_core->layout = u"";
-    Notify(UpdateCode::ValueChanged);
+    Notify(UpdateCode::ViewsOutdated);
     Notify(UpdateCode::StatusChanged, u"<DTMInfo");
     EXPECT_EQ(m_controller.GetActiveView(), view);
     EXPECT_TRUE(m_controller.GetNavigationArea().updatesEnabled());

@@ -111,7 +111,7 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
 {
     const auto notify = [this](const char16_t* attributes) {
         m_core->viewData = Format(u"<ControlData %s/>", attributes);
-        Notify(UpdateCode::ValueInvalidated,
+        Notify(UpdateCode::ValueRefreshed,
                std::u16string(Xml::Parse(m_core->viewData).document.DocumentElement().GetAttribute(u"tag")));
     };
     const CApplicationViewBase& operation =
@@ -150,8 +150,8 @@ TEST_F(CustomViewTests, TemperatureAxesHaveTheUnitOfTheirValues)
     // The unit is read with the first value.
     m_core->properties[u"vTempUnit"] = Text(u"degF");
     m_core->viewData = u"<ControlData tag='67' available='1' value='70'/>";
-    Notify(UpdateCode::ValueInvalidated, u"67");
-    Notify(UpdateCode::ValueInvalidated, u"67");
+    Notify(UpdateCode::ValueRefreshed, u"67");
+    Notify(UpdateCode::ValueRefreshed, u"67");
     EXPECT_EQ(trend.title, "degF");
     EXPECT_GT(trend.GetMaximum(), 190); // 90 degrees Celsius
     EXPECT_EQ(Find<CFdtiPlotControl>(Open(temperatureHistogram), 19002).GetPlot().GetXAxis().title, "degC");
@@ -164,7 +164,7 @@ TEST_F(CustomViewTests, SetPointHasAnAxisInItsOwnUnit)
     const Plot& plot = Find<CFdtiPlotControl>(view, 19003).GetPlot();
     const auto notify = [this](const char16_t* id, const char16_t* value, const char16_t* unit) {
         m_core->viewData = Format(u"<ControlData tag='%s' available='1' value='%s' unit='%s'/>", id, value, unit);
-        Notify(UpdateCode::ValueInvalidated, id);
+        Notify(UpdateCode::ValueRefreshed, id);
     };
     notify(u"79", u"50", u"%");
     notify(u"4", u"50", u"%");

@@ -301,7 +301,7 @@ TEST_F(OnlineEditModelTests, UserTypesOnWhileThePageIsRebuilt)
     GetEntry().setCursorPosition(1);
     for (const char key : {'N', 'E', 'W'}) {
         QTest::keyClick(&GetEntry(), key);
-        Notify(UpdateCode::ValueChanged);
+        Notify(UpdateCode::ViewsOutdated);
         ProcessEvents();
     }
     EXPECT_EQ(GetEntry().text(), "ONEWLD");
@@ -325,9 +325,9 @@ TEST_F(OnlineEditModelTests, MethodGetsTheLastChoice)
 TEST_F(OnlineEditModelTests, ShowsTheNewsOfItsPageOnly)
 {
     m_core->viewData = u"<ControlData tag='12' value='NEWS'/>";
-    Notify(UpdateCode::ValueInvalidated, u"13");
+    Notify(UpdateCode::ValueRefreshed, u"13");
     EXPECT_EQ(GetEntry().text(), "OLD");
-    Notify(UpdateCode::ValueInvalidated, u"12");
+    Notify(UpdateCode::ValueRefreshed, u"12");
     EXPECT_EQ(GetEntry().text(), "NEWS");
 }
 
@@ -341,7 +341,7 @@ TEST_F(OnlineEditModelTests, RebuiltPageKeepsFocusAndHalfTypedText)
     GetEntry().selectAll();
     QTest::keyClicks(&GetEntry(), "HALF");
     const QPointer<QLineEdit> former = &GetEntry();
-    Notify(UpdateCode::ValueChanged);
+    Notify(UpdateCode::ViewsOutdated);
     ProcessEvents();
     EXPECT_FALSE(former);
     EXPECT_EQ(GetEntry().text(), "HALF");
@@ -383,7 +383,7 @@ TEST_F(OnlineEditModelTests, BrokenDocumentsLeaveThePageAsItIs)
     m_core->layout = u"<L";
     m_core->viewLayouts[7] = u"";
     m_core->viewData = u"<ViewData>";
-    for (const UpdateCode code : {UpdateCode::LayoutChanged, UpdateCode::ValueChanged, UpdateCode::StatusChanged})
+    for (const UpdateCode code : {UpdateCode::LayoutChanged, UpdateCode::ViewsOutdated, UpdateCode::StatusChanged})
         Notify(code, u"<");
     EXPECT_EQ(m_controller.GetActiveView(), view);
     EXPECT_EQ(GetEntry().text(), "OLD");
@@ -437,7 +437,7 @@ TEST_F(OnlineEditModelTests, NothingPushesAMethodAside)
                                   UpdateCode::ConsistencyCheckStarted, UpdateCode::ConsistencyCheckFinished})
         Notify(code);
     Notify(UpdateCode::MethodPage, methodPage);
-    for (const UpdateCode code : {UpdateCode::ValueChanged, UpdateCode::LayoutChanged, UpdateCode::WritingFinished})
+    for (const UpdateCode code : {UpdateCode::ViewsOutdated, UpdateCode::LayoutChanged, UpdateCode::WritingFinished})
         Notify(code);
     EXPECT_EQ(m_controller.GetActiveViewId(), 999999);
     EXPECT_EQ(GetUsable(), "");
@@ -470,15 +470,15 @@ TEST_F(OnlineEditModelTests, ShownDeviceViewKeepsItsCurvesUnlessTheyMayBeWrong)
     m_core->layout = u"<L><NavigationArea><Entry label='Trends' assignedApplicationViewId='1005021' tag='RootItem'/>"
                      u"</NavigationArea></L>";
     m_core->viewLayouts[trends] = u"<L><ApplicationArea><GenericView viewId='1005021'/></ApplicationArea></L>";
-    Notify(UpdateCode::ValueChanged);
+    Notify(UpdateCode::ViewsOutdated);
     const QPointer<QWidget> view = m_controller.GetView(trends);
     ASSERT_TRUE(view);
-    Notify(UpdateCode::ValueChanged);
+    Notify(UpdateCode::ViewsOutdated);
     ProcessEvents();
     EXPECT_EQ(m_controller.GetActiveView(), view);
 
     const Text layout = std::exchange(m_core->layout, u"<L");
-    Notify(UpdateCode::ValueChanged);
+    Notify(UpdateCode::ViewsOutdated);
     ProcessEvents();
     EXPECT_EQ(m_controller.GetActiveView(), view);
 
@@ -492,7 +492,7 @@ TEST_F(OnlineEditModelTests, ShownDeviceViewKeepsItsCurvesUnlessTheyMayBeWrong)
     ASSERT_TRUE(next);
     Press(5, u"Calibrate");
     for (const UpdateCode code :
-         {UpdateCode::IdentityCheckStarted, UpdateCode::ValueChanged, UpdateCode::IdentityCheckFinished})
+         {UpdateCode::IdentityCheckStarted, UpdateCode::ViewsOutdated, UpdateCode::IdentityCheckFinished})
         Notify(code);
     ProcessEvents();
     EXPECT_TRUE(next);

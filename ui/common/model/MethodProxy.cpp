@@ -117,7 +117,7 @@ void CMethodProxy::SetPageOpen(std::optional<bool> isOpen)
 bool CMethodProxy::UpdateUI(UpdateCode code, const std::u16string& text)
 {
     switch (code) {
-    case UpdateCode::ValueInvalidated:
+    case UpdateCode::ValueRefreshed:
         return IsRunning();
     case UpdateCode::EditActionStarted:
         if (m_state == State::EditAction)

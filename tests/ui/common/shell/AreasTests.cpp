@@ -185,7 +185,7 @@ TEST_F(ShellFixture, ExtraControlIsNotified)
     };
     std::u16string notified;
     m_controller.GetIdentificationArea().SetExtraControl(new Extra(notified));
-    m_controller.UpdateUI(UpdateCode::ValueChanged, u"news");
+    m_controller.UpdateUI(UpdateCode::ViewsOutdated, u"news");
     EXPECT_EQ(notified, u"news");
 }
 

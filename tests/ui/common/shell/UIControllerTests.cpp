@@ -100,7 +100,7 @@ TEST_F(ControllerTests, RebuildsThePageOnlyAfterItsFieldHasAskedTheUser)
         AddPage(1);
     };
     m_editModel.onTextDataSet = [this] {
-        m_controller.GetDispatcher().Post([this] { m_controller.UpdateUI(UpdateCode::ValueChanged, {}); });
+        m_controller.GetDispatcher().Post([this] { m_controller.UpdateUI(UpdateCode::ViewsOutdated, {}); });
         QTimer::singleShot(20, [] { QApplication::activeModalWidget()->close(); });
         EventLoop::RunModal(std::make_unique<QDialog>(m_window.get()));
         m_editModel.notes.emplace_back("answered");
