@@ -1,6 +1,6 @@
 #include "core/DeviceWorker.h"
 
-#include "device_model/StringParameter.h"
+#include "device_model/PrimitiveParameter.h"
 #include "framework/DataSetLock.h"
 #include "framework/LogFailure.h"
 #include "platform/threads/Event.h"
@@ -137,9 +137,8 @@ void CDeviceWorker::FollowDeviceTag()
 
 void CDeviceWorker::FollowTag(DataSetId dataSet)
 {
-    const auto& parameter =
-        dynamic_cast<const CStringParameter&>(m_device.GetDataSet(dataSet).GetPrimitiveParameter(ParameterIds::tag));
-    const Text tag = parameter.GetStoredValue();
+    const Text tag =
+        m_device.GetDataSet(dataSet).GetPrimitiveParameter(ParameterIds::tag).GetEngineeringValue(ImageView::Stored);
     if (tag == m_device.GetTag().GetValue())
         return;
     m_device.GetTag().SetValue(tag);

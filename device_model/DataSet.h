@@ -31,6 +31,14 @@ enum class ValueOrigin : std::uint8_t
     Changed,
 };
 
+/// Says whether an entry ends when the device answers with the same value.
+enum class EntryEnd : bool
+{
+    ByEqualAnswer,
+    /// A live value may pass the entered one at any time.
+    ByUser,
+};
+
 enum class ImageView : std::uint8_t
 {
     /// These values are saved, and requests to the device carry them.

@@ -60,9 +60,9 @@ void CDateParameter::Set(const Field& field, int value)
     GetValueWrapper().EditBytes(bytes);
 }
 
-std::u16string CDateParameter::GetEngineeringValue() const
+std::u16string CDateParameter::PrintValue(ImageView view) const
 {
-    const ValueBytes date = GetValueWrapper().GetBytes(ImageView::Working);
+    const ValueBytes date = GetValueWrapper().GetBytes(view);
     return Format(u"%04d-%02d-%02d", Year.Read(date), Month.Read(date), Day.Read(date));
 }
 

@@ -8,7 +8,6 @@ class CDateParameter final : public CPrimitiveParameter
 public:
     CDateParameter(IVirtualMemory& memory, const ParameterDefinition& definition);
 
-    std::u16string GetEngineeringValue() const override;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
     void ApplyDefaultValue() override;
 
@@ -21,6 +20,8 @@ public:
     void SetYear(int year) { Set(Year, year); }
 
 private:
+    std::u16string PrintValue(ImageView view) const override;
+
     struct Field;
     static const Field Day;
     static const Field Month;

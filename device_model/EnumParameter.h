@@ -10,7 +10,10 @@ public:
 
     void ApplyDefaultValue() override;
     bool IsValueDefined(std::uint32_t value) const { return FindValue(value) != nullptr; }
-    std::u16string GetCurrentValueDescription() const { return GetValueDescription(GetCurrentValue()); }
+    std::u16string GetCurrentValueDescription(ImageView view = ImageView::Working) const
+    {
+        return GetValueDescription(GetCurrentValue(view));
+    }
     /// Returns the position of the current value in the list, or 0 when it isn't listed.
     std::size_t GetCurrentValueIndex() const;
 

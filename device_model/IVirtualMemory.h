@@ -54,8 +54,8 @@ public:
     /// they were added, and stored instances depend on it.
     virtual std::size_t ReserveBytes(std::size_t size) = 0;
     virtual void ReadBytes(ImageView view, std::size_t offset, std::span<std::uint8_t> target) const = 0;
-    /// Returns whether the bytes have changed. When you write to both views, only the stored bytes are compared. If
-    /// these are the same, an edit of the value stays.
+    /// Returns whether the bytes have changed. When you write to both views, only the stored bytes are compared, and an
+    /// edit of the value stays.
     virtual bool WriteBytes(ImageView view, std::size_t offset, std::span<const std::uint8_t> bytes) = 0;
 
     /// Returns a copy of all values.
@@ -67,9 +67,8 @@ public:
     virtual void SetImage(ImageView view, CBinaryBuffer image) = 0;
 
     /// Notes that the user has chosen this value, so that the edit counts as a change even if the bytes are the same.
-    /// The note goes when the edit ends, or when the device sends the value. Data sets that don't talk to the device
-    /// ignore the call.
-    virtual void MarkAsEntered(std::size_t offset) = 0;
+    /// Data sets that don't talk to the device ignore the call.
+    virtual void MarkAsEntered(std::size_t offset, EntryEnd end) = 0;
     virtual bool IsEdited(std::size_t offset, std::size_t size) const = 0;
     /// Stores the edit of these bytes and leaves the rest of the edit open.
     virtual void CommitEdit(std::size_t offset, std::size_t size) = 0;

@@ -29,9 +29,9 @@ std::u16string CListedValueParameter::GetValueHelp(std::uint32_t value) const
     return ExpandKey(listed ? listed->help : unknownValue, GetName());
 }
 
-std::u16string CListedValueParameter::GetEngineeringValue() const
+std::u16string CListedValueParameter::PrintValue(ImageView view) const
 {
-    return PrintNumber(GetCurrentValue());
+    return PrintNumber(GetCurrentValue(view));
 }
 
 std::optional<std::u16string> CListedValueParameter::SetFromEngineeringValue(std::u16string_view text)

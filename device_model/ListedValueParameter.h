@@ -11,15 +11,16 @@ public:
     /// The table must outlive the parameter.
     void SetEnumValues(const EnumValues& values);
 
-    std::uint32_t GetCurrentValue() const { return GetValueWrapper().GetUInt32(); }
+    std::uint32_t GetCurrentValue(ImageView view = ImageView::Working) const
+    {
+        return GetValueWrapper().GetUInt32(view);
+    }
 
     // These return text keys. The key is "UNKNOWN_VALUE" when the value isn't listed.
 
     std::u16string GetValueDescription(std::uint32_t value) const;
     std::u16string GetValueHelp(std::uint32_t value) const;
 
-    /// Returns the number as text, never its description.
-    std::u16string GetEngineeringValue() const override;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
 
 protected:
@@ -28,6 +29,8 @@ protected:
     const CPossibleEnumValue* FindValue(std::uint32_t value) const;
 
 private:
+    /// Returns the number as text, never its description.
+    std::u16string PrintValue(ImageView view) const override;
     virtual bool IsAllowed(std::uint32_t value) const = 0;
 
     std::atomic<const EnumValues*> m_values;

@@ -38,9 +38,9 @@ CNumericParameter::CNumericParameter(IVirtualMemory& memory, const ParameterDefi
 {
 }
 
-std::u16string CNumericParameter::GetEngineeringValue() const
+std::u16string CNumericParameter::PrintValue(ImageView view) const
 {
-    const double rawValue = GetValueWrapper().GetDouble();
+    const double rawValue = GetValueWrapper().GetDouble(view);
     if (std::isnan(rawValue))
         return u"-/-";
     if (std::isinf(rawValue))

@@ -10,7 +10,6 @@ class CNumericParameter final : public CPrimitiveParameter
 public:
     CNumericParameter(IVirtualMemory& memory, const ParameterDefinition& definition);
 
-    std::u16string GetEngineeringValue() const override;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
     void ApplyDefaultValue() override;
     void ForgetRefusedText() override { m_hasInvalidText = false; }
@@ -34,6 +33,7 @@ public:
     std::u16string GetMaximumText(const CNumericRange& range) const;
 
 private:
+    std::u16string PrintValue(ImageView view) const override;
     double ToEngineeringValue(double rawValue) const;
     std::u16string GetTypeLimitText(double limit) const;
     std::u16string FormatValue(double engineeringValue) const;

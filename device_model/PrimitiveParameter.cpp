@@ -50,7 +50,7 @@ std::u16string CPrimitiveParameter::GetUnitKey() const
     return ExpandKey(GetAttributes().unit, GetName());
 }
 
-std::u16string CPrimitiveParameter::GetUnit() const
+std::u16string CPrimitiveParameter::GetUnit(ImageView view) const
 {
     if (!GetAttributes().unit.empty())
         return GetLanguageText(GetUnitKey()).ToString();
@@ -59,8 +59,8 @@ std::u16string CPrimitiveParameter::GetUnit() const
 
     const CPrimitiveParameter& unit = GetMemory().GetPrimitiveParameter(GetAttributes().unitParameter);
     if (const auto* enumeration = dynamic_cast<const CEnumParameter*>(&unit))
-        return GetLanguageText(enumeration->GetCurrentValueDescription()).ToString();
-    return unit.GetEngineeringValue();
+        return GetLanguageText(enumeration->GetCurrentValueDescription(view)).ToString();
+    return unit.GetEngineeringValue(view);
 }
 
 void CPrimitiveParameter::SetVisible(bool isVisible)
@@ -76,8 +76,18 @@ bool CPrimitiveParameter::HasCurrentDeviceValue() const
 
 void CPrimitiveParameter::MarkAsEntered()
 {
-    if (!CanRead(GetHandling()) || !HasCurrentDeviceValue())
-        m_value.MarkAsEntered();
+    m_enteredUnit = GetUnitCode();
+    // The user may want to keep a live value exactly where it is now.
+    if (GetAttributes().isDynamic)
+        m_value.MarkAsEntered(EntryEnd::ByUser);
+    else if (!CanRead(GetHandling()) || !HasCurrentDeviceValue())
+        m_value.MarkAsEntered(EntryEnd::ByEqualAnswer);
+}
+
+std::uint32_t CPrimitiveParameter::GetUnitCode() const
+{
+    const std::int32_t unit = GetAttributes().unitParameter;
+    return unit == 0 ? 0 : GetMemory().GetPrimitiveParameter(unit).GetValueWrapper().GetUInt32();
 }
 
 std::optional<std::u16string> CPrimitiveParameter::ValidateValue() const

@@ -41,7 +41,7 @@ public:
     /// Returns the text key of a fixed unit. It is empty when there is none.
     std::u16string GetUnitKey() const;
     /// Returns the text of the unit, or nothing when there is none.
-    std::u16string GetUnit() const;
+    std::u16string GetUnit(ImageView view = ImageView::Working) const;
 
     bool IsVisible() const { return m_isVisible; }
     void SetVisible(bool isVisible);
@@ -53,13 +53,15 @@ public:
     std::size_t GetSize() const override { return m_value.GetSize(); }
 
     /// Returns the value as the user sees it.
-    virtual std::u16string GetEngineeringValue() const = 0;
+    std::u16string GetEngineeringValue(ImageView view = ImageView::Working) const { return PrintValue(view); }
     /// Sets a value that the user typed. Returns what is wrong with it, as a text for the user, or nothing when it was
     /// accepted. A number outside its range is refused, but is stored all the same if the type can hold it.
     virtual std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) = 0;
     /// Call it when the user has chosen the value that is in the edit. The device may have another value than the data
     /// set, so the edit counts as a change even if it looks the same.
     void MarkAsEntered();
+    /// Returns whether the unit is still the one in which the user has entered the value.
+    bool IsInEnteredUnit() const { return GetUnitCode() == m_enteredUnit; }
     virtual void ApplyDefaultValue() = 0;
     /// Forgets that the user's last text was refused, so that the control shows the value again.
     virtual void ForgetRefusedText() {}
@@ -123,6 +125,9 @@ protected:
     void SetValueState(ValueState state) { m_valueState = state; }
 
 private:
+    virtual std::u16string PrintValue(ImageView view) const = 0;
+    /// Returns 0 when no parameter names the unit.
+    std::uint32_t GetUnitCode() const;
     void LogFailedValidation() const;
     bool ExecuteMethod(IOperations& operations, std::int32_t methodId) const;
 
@@ -132,6 +137,7 @@ private:
     std::vector<IParameterObserver*> m_observers;
     std::unique_ptr<IValueValidator> m_validator;
     std::atomic<ValueState> m_valueState = ValueState::Initial;
+    std::atomic<std::uint32_t> m_enteredUnit = 0;
     std::atomic<bool> m_isVisible = true;
     std::atomic<bool> m_isValueValid = true;
     std::atomic<bool> m_isValidationOn = true;

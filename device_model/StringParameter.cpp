@@ -168,14 +168,9 @@ CStringParameter::CStringParameter(IVirtualMemory& memory, const ParameterDefini
 {
 }
 
-std::u16string CStringParameter::GetEngineeringValue() const
+std::u16string CStringParameter::PrintValue(ImageView view) const
 {
-    return GetEncoding(GetTypeCode()).decode(GetValueWrapper().GetBytes(ImageView::Working), GetLength());
-}
-
-std::u16string CStringParameter::GetStoredValue() const
-{
-    return GetEncoding(GetTypeCode()).decode(GetRawValue(), GetLength());
+    return GetEncoding(GetTypeCode()).decode(GetValueWrapper().GetBytes(view), GetLength());
 }
 
 std::optional<std::u16string> CStringParameter::SetFromEngineeringValue(std::u16string_view text)

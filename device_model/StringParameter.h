@@ -11,11 +11,11 @@ public:
     /// Returns the length as the definition gives it: in characters, bits or bytes.
     std::uint32_t GetLength() const { return GetAttributes().length; }
 
-    /// Returns the text without the zeros that fill an ASCII field.
-    std::u16string GetEngineeringValue() const override;
-    /// Returns the stored text, even while the user is editing it.
-    std::u16string GetStoredValue() const;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
     /// Throws a standard exception when the default text doesn't fit. Without a default text, the bytes stay 0.
     void ApplyDefaultValue() override;
+
+private:
+    /// Returns the text without the zeros that fill an ASCII field.
+    std::u16string PrintValue(ImageView view) const override;
 };

@@ -136,12 +136,12 @@ std::int64_t CValueWrapper::GetInteger(ImageView view) const
     return static_cast<std::int64_t>(GetBits(view) << unusedBits) >> unusedBits;
 }
 
-std::int64_t CValueWrapper::GetInteger(std::size_t size, ValueClass valueClass) const
+std::int64_t CValueWrapper::GetInteger(std::size_t size, ValueClass valueClass, ImageView view) const
 {
     const bool losesSign = m_type.valueClass == ValueClass::Signed && valueClass == ValueClass::Unsigned;
     if (m_size > size || losesSign)
         ThrowNotSupported();
-    return GetInteger();
+    return GetInteger(view);
 }
 
 void CValueWrapper::SetInteger(std::int64_t value)

@@ -32,7 +32,10 @@ public:
     std::int32_t GetInt32() const { return static_cast<std::int32_t>(GetInteger(4, ValueClass::Signed)); }
     std::uint8_t GetUInt8() const { return static_cast<std::uint8_t>(GetInteger(1, ValueClass::Unsigned)); }
     std::uint16_t GetUInt16() const { return static_cast<std::uint16_t>(GetInteger(2, ValueClass::Unsigned)); }
-    std::uint32_t GetUInt32() const { return static_cast<std::uint32_t>(GetInteger(4, ValueClass::Unsigned)); }
+    std::uint32_t GetUInt32(ImageView view = ImageView::Working) const
+    {
+        return static_cast<std::uint32_t>(GetInteger(4, ValueClass::Unsigned, view));
+    }
     float GetFloat() const;
     /// Reads a number of any type.
     double GetDouble(ImageView view = ImageView::Working) const;
@@ -53,7 +56,7 @@ public:
     /// Changes the working view and runs what follows an edit, as the other setters do.
     void EditBytes(std::span<const std::uint8_t> bytes);
     /// Stores the bytes without running updaters. Returns whether the value has changed. When you write to both views,
-    /// only the stored value is compared. If it is the same, an edit of it stays.
+    /// only the stored value is compared, and an edit of it stays.
     bool SetBytes(std::span<const std::uint8_t> bytes, ImageView view = ImageView::Both);
 
     /// Returns whether both have the same stored value.
@@ -61,7 +64,7 @@ public:
 
     ValueOrigin GetOrigin() const { return m_memory.GetOrigin(m_offset, m_size); }
     void TakeBackChange() { m_memory.TakeBackChange(m_offset, m_size); }
-    void MarkAsEntered() { m_memory.MarkAsEntered(m_offset); }
+    void MarkAsEntered(EntryEnd end) { m_memory.MarkAsEntered(m_offset, end); }
     bool IsEditUnchanged() const { return !m_memory.IsEdited(m_offset, m_size); }
     /// Stores the edit of this parameter alone, so that the next request carries it.
     void CommitEdit() { m_memory.CommitEdit(m_offset, m_size); }
@@ -71,7 +74,7 @@ private:
     void SetBits(std::uint64_t bits);
     std::int64_t GetInteger(ImageView view = ImageView::Working) const;
     /// Throws when a type of this size and class can't hold all values of this parameter.
-    std::int64_t GetInteger(std::size_t size, ValueClass valueClass) const;
+    std::int64_t GetInteger(std::size_t size, ValueClass valueClass, ImageView view = ImageView::Working) const;
     void SetInteger(std::int64_t value);
     void CheckSize(std::span<const std::uint8_t> bytes) const;
 

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <ranges>
 #include <stdexcept>
 
 namespace {
@@ -179,14 +180,17 @@ bool CVirtualMemory::WriteBytes(ImageView view, std::size_t offset, std::span<co
     const CAutoLock lock(GetLock());
     if (m_editCopy && view == ImageView::Working)
         return m_editCopy->WriteBytes(offset, bytes);
+    const bool isEdited = IsEdited(offset, bytes.size());
     if (m_deviceKnowledge && view == ImageView::Both) {
         m_deviceKnowledge->image.WriteBytes(offset, bytes);
         std::fill_n(m_deviceKnowledge->isTold.begin() + offset, bytes.size(), true);
         m_deviceKnowledge->appliedValues.erase(offset);
-        m_enteredValues.erase(offset);
+        if (const auto entry = m_enteredValues.find(offset);
+            entry != m_enteredValues.end() && entry->second == EntryEnd::ByEqualAnswer)
+            m_enteredValues.erase(entry); // Other bytes still count as edited.
     }
     const bool hasChanged = m_image.WriteBytes(offset, bytes);
-    if (hasChanged && m_editCopy && view == ImageView::Both)
+    if (m_editCopy && view == ImageView::Both && !isEdited)
         m_editCopy->WriteBytes(offset, bytes);
     return hasChanged;
 }
@@ -219,18 +223,18 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
     ClearTimeStamps(); // These values don't come from the device.
 }
 
-void CVirtualMemory::MarkAsEntered(std::size_t offset)
+void CVirtualMemory::MarkAsEntered(std::size_t offset, EntryEnd end)
 {
     const CAutoLock lock(GetLock());
     if (m_editCopy && m_deviceKnowledge)
-        m_enteredValues.insert(offset);
+        m_enteredValues.insert_or_assign(offset, end);
 }
 
 bool CVirtualMemory::IsEdited(std::size_t offset, std::size_t size) const
 {
     const CAutoLock lock(GetLock());
     const auto entered = m_enteredValues.lower_bound(offset);
-    const bool isEntered = entered != m_enteredValues.end() && *entered < offset + size;
+    const bool isEntered = entered != m_enteredValues.end() && entered->first < offset + size;
     return isEntered || (m_editCopy && !AreEqual(*m_editCopy, m_image, offset, size));
 }
 
@@ -242,8 +246,10 @@ void CVirtualMemory::CommitEdit(std::size_t offset, std::size_t size)
     m_image.WriteBytes(offset, m_editCopy->GetBytes().subspan(offset, size));
     const auto first = m_enteredValues.lower_bound(offset);
     const auto last = m_enteredValues.lower_bound(offset + size);
-    if (m_deviceKnowledge)
-        m_deviceKnowledge->appliedValues.insert(first, last);
+    if (m_deviceKnowledge) {
+        const auto offsets = std::ranges::subrange(first, last) | std::views::keys;
+        m_deviceKnowledge->appliedValues.insert(offsets.begin(), offsets.end());
+    }
     m_enteredValues.erase(first, last);
 }
 

@@ -39,7 +39,7 @@ public:
     CBinaryBuffer GetImage(ImageView view) const override;
     CBinaryBuffer GetSavedImage() const override;
     void SetImage(ImageView view, CBinaryBuffer image) override;
-    void MarkAsEntered(std::size_t offset) override;
+    void MarkAsEntered(std::size_t offset, EntryEnd end) override;
     bool IsEdited(std::size_t offset, std::size_t size) const override;
     void CommitEdit(std::size_t offset, std::size_t size) override;
     ValueOrigin GetOrigin(std::size_t offset, std::size_t size) const override;
@@ -90,7 +90,7 @@ private:
     CBinaryBuffer m_image;
     std::optional<CBinaryBuffer> m_editCopy;
     /// These are the offsets of values that the user has entered in the open edit, whether or not their bytes differ.
-    std::set<std::size_t> m_enteredValues;
+    std::map<std::size_t, EntryEnd> m_enteredValues;
     struct FormerValues
     {
         CBinaryBuffer stored;

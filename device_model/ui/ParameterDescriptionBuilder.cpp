@@ -55,7 +55,10 @@ void AddValue(Xml::Node element, const CPrimitiveParameter& parameter)
     const CAutoLock lock(parameter.GetMemory().GetLock());
     element.SetAttribute(Attribute::Value, parameter.GetEngineeringValue());
     element.SetAttribute(Attribute::Unit, parameter.GetUnit());
-    element.SetAttribute(Attribute::Modified, !parameter.GetValueWrapper().IsEditUnchanged());
+    const bool isEdited = !parameter.GetValueWrapper().IsEditUnchanged();
+    element.SetAttribute(Attribute::Modified, isEdited);
+    if (isEdited && parameter.GetAttributes().isDynamic)
+        element.SetAttribute(Attribute::DeviceValue, parameter.GetEngineeringValue(ImageView::Stored));
     // For an enumeration, this is the position in the list. For an index, it is the value itself.
     if (IsIndex(parameter.GetTypeCode()))
         element.SetAttribute(Attribute::SelectedIndex, parameter.GetValueWrapper().GetUInt32());

@@ -151,6 +151,8 @@ constexpr XmlName ControlHelpContextId = u"helpContextID";
 // Values of controls
 constexpr XmlName Name = u"name";
 constexpr XmlName Value = u"value";
+/// The device's own value, while the user has entered another one. Only a live value has it.
+constexpr XmlName DeviceValue = u"deviceValue";
 constexpr XmlName Unit = u"unit";
 constexpr XmlName Tooltip = u"tooltip";
 constexpr XmlName ValueType = u"valueType";

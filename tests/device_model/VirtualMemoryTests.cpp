@@ -104,7 +104,7 @@ TEST_F(VirtualMemoryTests, FillsUpAnImageThatIsTooShort)
     EXPECT_EQ(Value(4).GetUInt8(), 0);
 }
 
-TEST_F(VirtualMemoryTests, StoresNewBytesOverAnEdit)
+TEST_F(VirtualMemoryTests, StoresNewBytesBesideAnEdit)
 {
     RecordingObserver observer;
     CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(2);
@@ -117,7 +117,8 @@ TEST_F(VirtualMemoryTests, StoresNewBytesOverAnEdit)
 
     ManualClock clock;
     memory.SetParameterRawValue(2, bytes);
-    EXPECT_EQ(parameter.GetValueWrapper().GetFloat(), 1);
+    EXPECT_EQ(parameter.GetEngineeringValue(ImageView::Stored), u"1");
+    EXPECT_EQ(parameter.GetEngineeringValue(), u"5");
     EXPECT_EQ(parameter.GetTimeStamp(), std::chrono::floor<std::chrono::seconds>(clock.CurrentTime()));
     EXPECT_EQ(TakeNotifications(),
               (Notifications{{UpdateCode::ValueRefreshed, u"2"}, {UpdateCode::ValueRefreshed, u"3"}}));
@@ -136,12 +137,25 @@ TEST_F(VirtualMemoryTests, StoresNewBytesOverAnEdit)
 }
 
 // A page that is refreshed again and again reads what the user is just editing, too.
-TEST_F(VirtualMemoryTests, KeepsAnEditOfAValueThatTheDeviceStillHas)
+TEST_F(VirtualMemoryTests, AnAnswerEndsAnEntryOnlyWhenItIsEqual)
 {
-    Value(3).SetUInt8(8);
-    memory.SetParameterRawValue(3, std::array<std::uint8_t, 1>{0});
-    EXPECT_EQ(Value(3).GetUInt8(), 8);
-    EXPECT_EQ(memory.GetEditedParameterIds(), (Ids{3}));
+    const auto answer = [&](std::uint8_t value) { memory.SetParameterRawValue(3, std::span(&value, 1)); };
+    memory.ForgetDeviceValues();
+    for (const EntryEnd end : {EntryEnd::ByEqualAnswer, EntryEnd::ByUser}) {
+        answer(0);
+        Value(3).SetUInt8(8);
+        Value(3).MarkAsEntered(end);
+        for (const std::uint8_t other : {0, 7}) {
+            answer(other);
+            EXPECT_EQ(Value(3).GetUInt8(), 8);
+            EXPECT_EQ(memory.GetEditedParameterIds(), (Ids{3}));
+        }
+        answer(8);
+        EXPECT_EQ(memory.HasEditChanges(), end == EntryEnd::ByUser);
+        answer(9);
+        EXPECT_EQ(Value(3).GetUInt8(), end == EntryEnd::ByUser ? 8 : 9);
+        memory.CancelEdit();
+    }
 }
 
 TEST_F(VirtualMemoryTests, RunsEveryUpdaterThoughOneFails)

@@ -102,10 +102,10 @@ void CPageValues::Read()
     const CApplicationViewBase* const view = m_controller.GetActiveView();
     if (!view)
         return;
-    // Several controls can show bits of one parameter. Skip changed ones, as reading would overwrite the user's entry.
+    // Several controls can show bits of one parameter.
     std::set<std::int32_t> ids;
     for (const auto& [controlId, control] : view->GetControls()) {
-        if (control->IsShowInstanceDatasetIcon() || control->IsModified())
+        if (control->IsShowInstanceDatasetIcon())
             continue;
         if (const auto id = ParseNumber<std::int32_t>(control->GetTag()))
             ids.insert(id.value);

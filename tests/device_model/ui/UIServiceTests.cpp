@@ -298,7 +298,7 @@ TEST_F(UIServiceTests, DescribesCustomTypesWithABuilderOfTheirOwn)
     struct DurationParameter final : CPrimitiveParameter
     {
         explicit DurationParameter(IVirtualMemory& memory) : CPrimitiveParameter(memory, duration, 6) {}
-        std::u16string GetEngineeringValue() const override { return u"2 h"; }
+        std::u16string PrintValue(ImageView) const override { return u"2 h"; }
         std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view) override { return u""; }
         void ApplyDefaultValue() override {}
     };

@@ -49,6 +49,7 @@ struct ControlData
     /// Whether the parameter can be read or written, such as "ParameterHandlingWrite".
     std::u16string handling;
     ControlAttribute value;
+    ControlAttribute deviceValue;
     ControlAttribute label;
     ControlAttribute unit;
     ControlAttribute toolTip;

@@ -94,8 +94,9 @@ void CFdtAnalogDisplayControl::ApplyData(const ControlData& answer)
     ApplyAvailable(answer);
     if (answer.editFormat)
         m_shape.SetEditFormat(*answer.editFormat);
-    if (answer.value)
-        m_value = *answer.value;
+    // What the user has entered for the valve is not yet what it does.
+    if (const ControlAttribute& value = answer.deviceValue ? answer.deviceValue : answer.value)
+        m_value = *value;
     // Keep the last number when the value isn't one.
     if (const std::optional<double> number = ReadNumber(m_value))
         m_gauge->SetValue(*number, static_cast<int>(m_shape.GetFractionDigits() & 0xFF));
