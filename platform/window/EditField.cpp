@@ -32,7 +32,7 @@ public:
         if (entry == raw)
             return Acceptable;
         if (m_field.m_isTakingInput) {
-            m_field.m_mendedEntry = entry;
+            m_field.m_mendedEntry = entry; // `TakeInput` enters it
             return Invalid;
         }
         text = before + entry + after;
