@@ -4,6 +4,7 @@
 #include <QScopedValueRollback>
 #include <QValidator>
 #include <algorithm>
+#include <utility>
 
 /// Checks the text after every change, however it was made. Qt undoes changes that the gate rejects.
 class EditField::Gate : public QValidator
@@ -25,8 +26,15 @@ public:
         QString entry = text.mid(before.size(), cursor - before.size());
         if (entry.isEmpty())
             return Acceptable;
+        const QString raw = entry;
         if (!m_field.Admit(before, entry, after))
             return Invalid;
+        if (entry == raw)
+            return Acceptable;
+        if (m_field.m_isTakingInput) {
+            m_field.m_mendedEntry = entry; // `TakeInput` enters it
+            return Invalid;
+        }
         text = before + entry + after;
         cursor = static_cast<int>(before.size() + entry.size());
         return Acceptable;
@@ -65,25 +73,28 @@ bool EditField::IsAllowed(const QString& text, qsizetype position, QChar charact
     return !m_rule || m_rule(text, position, character);
 }
 
+void EditField::TakeInput(bool isTyped, const std::function<void()>& takeInput)
+{
+    const QScopedValueRollback typing(m_isTyping, isTyped);
+    {
+        const QScopedValueRollback takingInput(m_isTakingInput, true);
+        takeInput();
+    }
+    if (const QString entry = std::exchange(m_mendedEntry, {}); !entry.isEmpty())
+        insert(entry);
+}
+
 void EditField::keyPressEvent(QKeyEvent* event)
 {
-    const bool isShortcut =
-        event->modifiers() == Qt::ControlModifier && event->key() >= Qt::Key_A && event->key() <= Qt::Key_Z;
-    if (isShortcut && !IsAllowed(text(), cursorPosition(), QChar(event->key() - Qt::Key_A + 1)))
-        return;
-
-    const QScopedValueRollback typing(m_isTyping, !event->matches(QKeySequence::Paste));
-    QLineEdit::keyPressEvent(event);
+    TakeInput(!event->matches(QKeySequence::Paste), [&] { QLineEdit::keyPressEvent(event); });
 }
 
 void EditField::inputMethodEvent(QInputMethodEvent* event)
 {
-    const QScopedValueRollback typing(m_isTyping, true);
-    QLineEdit::inputMethodEvent(event);
+    TakeInput(true, [&] { QLineEdit::inputMethodEvent(event); });
 }
 
 void EditField::dropEvent(QDropEvent* event)
 {
-    const QScopedValueRollback typing(m_isTyping, true);
-    QLineEdit::dropEvent(event);
+    TakeInput(true, [&] { QLineEdit::dropEvent(event); });
 }

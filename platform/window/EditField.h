@@ -9,7 +9,7 @@
 class EditField : public QLineEdit
 {
 public:
-    /// Returns whether a character may be entered at the position. Also called for control characters: Ctrl+V is 22.
+    /// Returns whether a character may be entered at the position.
     using CharacterRule = std::function<bool(const QString& text, qsizetype position, QChar character)>;
 
     explicit EditField(QWidget* parent = nullptr);
@@ -33,6 +33,9 @@ private:
     /// Returns whether the entry is accepted. May change it first.
     bool Admit(const QString& before, QString& entry, const QString& after) const;
     bool IsAllowed(const QString& text, qsizetype position, QChar character) const;
+    /// Lets Qt take the input, and enters what `Admit` has made of it. If `Gate` changed the text itself, Qt would
+    /// forget all earlier changes, and the user couldn't undo them.
+    void TakeInput(bool isTyped, const std::function<void()>& takeInput);
 
     CharacterRule m_rule;
     bool m_checksPastedText = false;
@@ -41,4 +44,6 @@ private:
 
     QString m_lastText;
     bool m_isTyping = false;
+    bool m_isTakingInput = false;
+    QString m_mendedEntry;
 };

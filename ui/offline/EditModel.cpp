@@ -271,8 +271,10 @@ bool CEditModel::IsEditAllowed() const
 void CEditModel::UpdateAreas()
 {
     CUIController& controller = GetController();
-    const bool canApply = !IsBusy() && !IsBlocked() && controller.GetUserLevel() != u"observer" &&
-                          controller.GetNavigationArea().GetMaxState() == DataState::Modified;
+    // The page knows of a change at once, the navigation only after the next notification.
+    const CApplicationViewBase* const view = controller.GetActiveView();
+    const bool canApply =
+        !IsBusy() && !IsBlocked() && controller.GetUserLevel() != u"observer" && view && view->HasApplicableChanges();
     controller.GetActionArea().EnableAction(OkAction, canApply);
     controller.GetActionArea().EnableAction(ApplyAction, canApply);
     controller.GetActionArea().EnableAction(CancelAction, !IsBusy());

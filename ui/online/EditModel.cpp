@@ -102,7 +102,7 @@ bool CEditModel::NeedsDevice(const CUIEventBase& event)
 {
     if (const auto* const action = dynamic_cast<const CActionEvent*>(&event))
         return action->actionId != NavigationAction && action->actionId != CancelAction && action->actionId != OkAction;
-    return dynamic_cast<const CViewActivatedEvent*>(&event) || dynamic_cast<const CValueEvent*>(&event);
+    return dynamic_cast<const CViewActivatedEvent*>(&event);
 }
 
 bool CEditModel::OnAction(CActionEvent& event)
@@ -488,9 +488,15 @@ std::unique_ptr<CApplicationViewBase> CEditModel::CreateCustomView(std::int32_t 
 
 bool CEditModel::IsEditAllowed() const
 {
+    // A method says itself what can be edited on its page.
+    return HasEditRight() && (m_methods.IsEditAllowed() || IsOnline());
+}
+
+bool CEditModel::HasEditRight() const
+{
     if (const std::optional<bool> onPage = m_methods.IsEditAllowed())
         return *onPage && GetController().IsDataSetLocked();
-    return CEditModelBase::IsEditAllowed() && IsOnline();
+    return CEditModelBase::IsEditAllowed();
 }
 
 void CEditModel::UpdateDataSetState(std::int32_t viewId)

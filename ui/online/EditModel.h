@@ -30,6 +30,7 @@ public:
     void Shutdown() override;
     void UpdateUI(UpdateCode code, const std::u16string& text) override;
     bool IsEditAllowed() const override;
+    bool HasEditRight() const override;
     bool CanClose() override;
     void UpdateDataSetState(std::int32_t viewId) override;
 

@@ -20,6 +20,8 @@ namespace Online {
 namespace {
 
 constexpr auto defaultReadPeriod = 5000ms;
+/// The frame connects to the device by this address, so no page may change it.
+constexpr std::u16string_view pollingAddress = u"1";
 
 /// Makes write-only values visible and editable, and read-only values not editable.
 void PrepareViewData(ViewData& data, const CApplicationViewBase& view)
@@ -47,8 +49,7 @@ void PrepareViewData(ViewData& data, const CApplicationViewBase& view)
         // An entered value never counts as outdated before it is applied.
         if (item.modified == yes)
             item.available = yes;
-        // The tag belongs to the stored data set.
-        if (item.parameterId == u"1")
+        if (item.parameterId == pollingAddress)
             item.enabled = no;
     }
 }

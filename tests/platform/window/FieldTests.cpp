@@ -35,7 +35,7 @@ struct Dialog : QDialog
 
 bool IsDigit(const QString&, qsizetype, QChar character)
 {
-    return character < u' ' || character.isDigit();
+    return character.isDigit();
 }
 
 void Paste(EditField& field, const char* text)
@@ -141,17 +141,35 @@ TEST(EditFieldTests, TurnsWhatUsersEnterToUpperCase)
     EXPECT_EQ(field.text(), "old NEWER");
 }
 
-TEST(EditFieldTests, ARuleCanRefuseShortcuts)
+TEST(EditFieldTests, ShortcutsWorkUnderEveryRule)
 {
     Dialog<EditField> dialog;
     EditField& field = dialog.field;
-    field.SetCharacterRule([](const QString&, qsizetype, QChar character) { return character >= u' '; });
-    QGuiApplication::clipboard()->setText("A");
-    QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
-    EXPECT_EQ(field.text(), "");
-    field.SetCharacterRule(nullptr);
-    QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
-    EXPECT_EQ(field.text(), "A");
+    field.SetCharacterRule([](const QString&, qsizetype, QChar character) { return character.isLetter(); });
+    field.CheckPastedText();
+    field.TurnToUpperCase();
+    field.SetLengthLimit(4);
+    field.setText("OLD");
+    const auto press = [&](Qt::Key key) {
+        QTest::keyClick(&field, key, Qt::ControlModifier);
+        return field.text();
+    };
+    press(Qt::Key_A);
+    QTest::keyClicks(&field, "new");
+    EXPECT_EQ(field.text(), "NEW");
+    EXPECT_EQ(press(Qt::Key_Z), "OLD");
+    press(Qt::Key_A);
+    press(Qt::Key_C);
+    EXPECT_EQ(press(Qt::Key_X), "");
+    EXPECT_EQ(press(Qt::Key_V), "OLD");
+
+    // A mended text can be taken back, too.
+    QGuiApplication::clipboard()->setText("abcdef");
+    EXPECT_EQ(press(Qt::Key_V), "OLDA");
+    EXPECT_EQ(press(Qt::Key_Z), "OLD");
+    QGuiApplication::clipboard()->setText("a1");
+    press(Qt::Key_A);
+    EXPECT_EQ(press(Qt::Key_V), "OLD");
 }
 
 template <typename Field>

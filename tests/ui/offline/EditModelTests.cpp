@@ -23,40 +23,41 @@ protected:
         Start();
     }
 
+    /// Shows the page with the message and these attributes.
+    void ShowMessage(std::u16string_view attributes)
+    {
+        m_core->viewData = Format(u"<V><ControlData tag='12' value='OLD' %s/></V>", attributes);
+        Notify(UpdateCode::LayoutChanged);
+    }
+
     /// The state of the page that the core reports: 3 means changed, and 7 changed and partly wrong.
     void SetState(int state)
     {
         m_core->properties[std::u16string(Ui::Property::OfflineUIIcons)] =
             Text(Format(u"<N><ApplicationView viewID='7' state='%d'/></N>", state));
     }
-    void ReportState(int state)
-    {
-        SetState(state);
-        Notify(UpdateCode::NavigationChanged,
-               ToText(m_core->properties.at(std::u16string(Ui::Property::OfflineUIIcons))).ToString());
-    }
 };
 
 } // namespace
 
-TEST_F(OfflineEditModelTests, ButtonsFollowTheStateOfThePages)
+TEST_F(OfflineEditModelTests, ButtonsFollowThePage)
 {
     struct Case
     {
-        int state;
+        const char16_t* message;
         const char16_t* userLevel;
         const char* buttons;
     };
     const Case cases[] = {
-        {0, u"planningEngineer", "CANCEL "},
-        {3, u"planningEngineer", "OK CANCEL APPLY "},
-        {3, u"observer", "CANCEL "},
-        {7, u"planningEngineer", "CANCEL "},
+        {u"", u"planningEngineer", "CANCEL "},
+        {u"modified='1'", u"planningEngineer", "OK CANCEL APPLY "},
+        {u"modified='1'", u"observer", "CANCEL "},
+        {u"modified='1' semanticError='wrong'", u"planningEngineer", "CANCEL "},
     };
-    for (const auto& [state, userLevel, buttons] : cases) {
+    for (const auto& [message, userLevel, buttons] : cases) {
         Notify(UpdateCode::StatusChanged, Format(u"<DTMInfo userLevel='%s'/>", userLevel));
-        ReportState(state);
-        EXPECT_EQ(GetButtons(), buttons) << state;
+        ShowMessage(message);
+        EXPECT_EQ(GetButtons(), buttons) << ToUtf8(message);
     }
 }
 
@@ -65,7 +66,7 @@ TEST_F(OfflineEditModelTests, TransferLocksButtonsAndFieldsUntilItsEnd)
     const std::pair<UpdateCode, UpdateCode> transfers[] = {{UpdateCode::UploadStarted, UpdateCode::UploadFinished},
                                                            {UpdateCode::DownloadStarted, UpdateCode::DownloadFinished}};
     for (const auto& [start, end] : transfers) {
-        ReportState(3);
+        ShowMessage(u"modified='1'");
         Notify(start);
         EXPECT_EQ(GetButtons(), "");
         EXPECT_TRUE(m_controller.GetActiveView()->findChild<QLineEdit*>()->isReadOnly());
@@ -144,7 +145,6 @@ TEST_F(OfflineEditModelTests, AsksWhatBecomesOfTheChanges)
 
 TEST_F(OfflineEditModelTests, RefusedEntriesStayUntilTheUserGivesThemUp)
 {
-    ReportState(3);
     ExpectThatRefusedEntriesStay();
 }
 

@@ -140,9 +140,8 @@ TEST_F(OfflineSessionTests, PageFollowsTheTransfers)
         return QTest::qWaitFor([&] { return window.FindField<QLineEdit>("Message").text() == message; });
     };
     Type(window, "Message", "FOR THE DEVICE");
-    window.Click("Apply"); // The button is still disabled, but the click enters the text.
-    ASSERT_TRUE(QTest::qWaitFor([&] { return window.FindButton("Apply").isEnabled(); }));
-    window.Click("Apply");
+    ASSERT_FALSE(window.FindButton("Apply").isEnabled());
+    window.Click("Apply"); // also enters the text
     ASSERT_TRUE(m_instance->Download());
     EXPECT_TRUE(shows("FOR THE DEVICE"));
 

@@ -377,6 +377,46 @@ TEST_F(OnlineEditModelTests, SendsNothingFromAFieldThatHasBecomeReadOnly)
     EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("12="))));
 }
 
+TEST_F(OnlineEditModelTests, HalfTypedTextStaysWhileTheLineIsLost)
+{
+    for (const bool isBackInTime : {false, true}) {
+        GetEntry().setFocus();
+        GetEntry().selectAll();
+        QTest::keyClicks(&GetEntry(), "HALF");
+        Notify(UpdateCode::StatusChanged, u"<DTMInfo state='Aborted'/>");
+        Notify(UpdateCode::ViewsOutdated);
+        ProcessEvents();
+        EXPECT_TRUE(GetEntry().isReadOnly());
+        EXPECT_EQ(GetEntry().text(), "HALF");
+        if (isBackInTime)
+            Notify(UpdateCode::StatusChanged, u"<DTMInfo state='Online'/>");
+        m_core->TakeCalls();
+        QTest::keyClick(&GetEntry(), Qt::Key_Return);
+        // The user hasn't asked for the device, so no message may tell him that it is missing.
+        EXPECT_THAT(m_core->TakeCalls(), AllOf(Contains("12=HALF"), Not(Contains("session 0"))));
+        Notify(UpdateCode::StatusChanged, u"<DTMInfo state='Online'/>");
+    }
+}
+
+TEST_F(OnlineEditModelTests, RebuiltNavigationKeepsThePageAndTheFocus)
+{
+    m_core->layout = u"<L><NavigationArea><Entry label='Other' assignedApplicationViewId='8' tag='RootItem'/>"
+                     u"<Entry label='Page' assignedApplicationViewId='7'/></NavigationArea></L>";
+    m_core->viewLayouts[8] = u"<L><ApplicationArea><GenericView viewId='8'/></ApplicationArea></L>";
+    Notify(UpdateCode::ViewsOutdated);
+    ChangePage();
+    auto* const tree = m_window->findChild<QTreeWidget*>();
+    tree->setFocus();
+    ASSERT_TRUE(tree->hasFocus());
+    m_core->TakeCalls();
+    for (const UpdateCode code : {UpdateCode::IdentityCheckStarted, UpdateCode::IdentityCheckFinished})
+        Notify(code, u"2");
+    ProcessEvents();
+    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("CUSTOM_VIEW_CHANGE"))));
+    EXPECT_EQ(m_controller.GetActiveViewId(), 7);
+    EXPECT_TRUE(tree->hasFocus());
+}
+
 TEST_F(OnlineEditModelTests, BrokenDocumentsLeaveThePageAsItIs)
 {
     const auto* const view = m_controller.GetActiveView();

@@ -4,8 +4,6 @@
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
-#include "ui/common/controls/ControlFactory.h"
-#include "ui/common/controls/DropDownControls.h"
 #include "ui/common/controls/UIController.h"
 
 #include <QCheckBox>
@@ -71,19 +69,7 @@ void KeepInk(QWidget& button)
     button.setPalette(palette);
 }
 
-constexpr ControlKind kinds[] = {
-    KindOf<CFdtBitEnumeratedControl>(Ui::Control::BitEnumerated),
-    KindOf<CFdtOptionControl>(Ui::Control::Option),
-    KindOf<CFdtComboBoxControl>(Ui::Control::ComboBox),
-    KindOf<CFdtCustomComboBoxControl>(Ui::Control::CustomComboBox),
-};
-
 } // namespace
-
-std::span<const ControlKind> GetChoiceControls()
-{
-    return kinds;
-}
 
 CFdtBitEnumeratedControl::CFdtBitEnumeratedControl(const ControlDescription& description, IApplicationView& view,
                                                    IUIController* controller)

@@ -67,6 +67,11 @@ bool CFdtControlBase::IsEditable() const
     return m_isEnabled && m_controller && m_controller->IsEditAllowed();
 }
 
+bool CFdtControlBase::MayKeepEntry() const
+{
+    return !m_isReadOnly && m_isEnabled && m_controller && m_controller->HasEditRight();
+}
+
 void CFdtControlBase::ApplyEnabled(const ControlData& answer)
 {
     m_isEnabled = IsTrue(answer.enabled);
@@ -88,7 +93,7 @@ void CFdtControlBase::ApplyHelpContextId(const ControlData& answer)
 
 bool CFdtControlBase::IsBlocking() const
 {
-    if (!IsFieldEditable())
+    if (!MayKeepEntry())
         return false;
     return (m_entry && m_entry->refusal) || (m_isModified && m_dataState == DataState::SemanticError);
 }
@@ -132,7 +137,7 @@ std::optional<CFdtControlBase::KeptEntry> CFdtControlBase::KeepEntry() const
 
 void CFdtControlBase::RestoreEntry(const KeptEntry& kept)
 {
-    if (!IsFieldEditable() || (kept.entry.refusal && kept.toldValue != m_toldValue))
+    if (!MayKeepEntry() || (kept.entry.refusal && kept.toldValue != m_toldValue))
         return;
     m_entry = kept.entry;
     Show(kept.shownValue);
@@ -143,7 +148,7 @@ void CFdtControlBase::Raise(CValueEvent& event)
 {
     if (AreEventsBlocked())
         return;
-    if (!IsFieldEditable())
+    if (!MayKeepEntry())
         return GiveUpEntry();
     // The edit model may refresh the page within the event, and then the field shows what the core has.
     const std::u16string value = GetShownValue();

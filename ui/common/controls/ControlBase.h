@@ -98,6 +98,8 @@ protected:
     const std::u16string& GetToldValue() const { return m_toldValue; }
     /// Returns whether the user may change the value now.
     bool IsFieldEditable() const { return !m_isReadOnly && IsEditable(); }
+    /// Returns whether the user's entry counts. While the device can't be reached, he can't change it, but it stays.
+    bool MayKeepEntry() const;
 
     /// Works out the state again and shows it. Tells the view when the state has changed.
     void UpdateDataState();
@@ -110,8 +112,8 @@ protected:
     bool IsEntering() const { return m_entry && !m_entry->refusal; }
     /// Returns whether the shown value is the user's.
     bool HasEntry() const { return m_entry.has_value(); }
-    /// Hands the entry to the edit model. If it is refused, it stays with the reason. If the value can no longer be
-    /// edited, the core's value is shown again.
+    /// Hands the entry to the edit model. If it is refused, it stays with the reason. If the user has lost the right to
+    /// edit the value, the core's value is shown again.
     void Raise(CValueEvent& event);
     /// Tells the edit model that the user has pressed the control's button.
     void RaiseAction(std::int32_t actionId);

@@ -4,14 +4,7 @@
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
-#include "ui/common/controls/ControlFactory.h"
-#include "ui/common/controls/CustomDialogControl.h"
-#include "ui/common/controls/FloatBarControl.h"
-#include "ui/common/controls/IPAddressControl.h"
-#include "ui/common/controls/ImageControl.h"
-#include "ui/common/controls/LabelButtonControl.h"
 #include "ui/common/controls/LenientNumber.h"
-#include "ui/common/controls/StaticControl.h"
 #include "ui/common/controls/TextLabels.h"
 #include "ui/common/controls/UIController.h"
 
@@ -25,27 +18,6 @@ constexpr int lampSize = 20;
 constexpr int lampRow = 25;
 /// Leaves room for the status icon.
 constexpr QPoint lampOffset{iconSize + 10, 0};
-
-/// Returns null when there is no picture to show.
-std::unique_ptr<CFdtControlBase> MakeImage(const ControlDescription& description, IApplicationView& view,
-                                           IUIController* controller)
-{
-    auto image = std::make_unique<CFdtImageControl>(description, view, controller);
-    return image->HasImage() ? std::move(image) : nullptr;
-}
-
-constexpr ControlKind kinds[] = {
-    KindOf<CFdtAnalogDisplayControl>(Ui::Control::AnalogDisplay),
-    KindOf<CFdtBitControl>(Ui::Control::Bit),
-    KindOf<CFdtLEDControl>(Ui::Control::LED),
-    KindOf<CFdtLEDControl2>(Ui::Control::LED2),
-    {Ui::Control::Image, MakeImage, HasValue::No},
-    KindOf<CFdtCustomDialogControl>(Ui::Control::CustomDialog, HasValue::No),
-    KindOf<CFdtStaticControl>(Ui::Control::Static, HasValue::No),
-    KindOf<CFdtLabelButtonControl>(Ui::Control::LabelButton, HasValue::No),
-    KindOf<CFdtFloatBarControl>(Ui::Control::FloatBar),
-    KindOf<CFdtIPAddressControl>(Ui::Control::IPAddress),
-};
 
 QRgb ColourOf(std::u16string_view bitClass)
 {
@@ -69,11 +41,6 @@ std::optional<double> ReadNumber(std::u16string_view text)
 }
 
 } // namespace
-
-std::span<const ControlKind> GetValueControls()
-{
-    return kinds;
-}
 
 CFdtAnalogDisplayControl::CFdtAnalogDisplayControl(const ControlDescription& description, IApplicationView& view,
                                                    IUIController* controller)

@@ -110,8 +110,6 @@ CFdtNumericControl::CFdtNumericControl(const ControlDescription& description, IA
     m_shape.SetEditFormat(description.element.GetAttribute(Ui::Attribute::EditFormat));
     GetField().setAlignment(Qt::AlignRight | Qt::AlignVCenter);
     GetField().SetCharacterRule([this](const QString& text, qsizetype position, QChar character) {
-        if (character.unicode() < u' ')
-            return true;
         return m_shape.AcceptsTyped(FromQt(text), FromQt(QString(text).insert(position, character)),
                                     character.unicode());
     });

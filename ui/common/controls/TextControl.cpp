@@ -4,25 +4,9 @@
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
-#include "ui/common/controls/ButtonControl.h"
-#include "ui/common/controls/ControlFactory.h"
-#include "ui/common/controls/DatePickerControl.h"
-#include "ui/common/controls/NumericControl.h"
-#include "ui/common/controls/TextLabels.h"
 #include "ui/common/controls/UIController.h"
 
 namespace {
-
-constexpr ControlKind kinds[] = {
-    KindOf<CFdtTextControl>(Ui::Control::Text),
-    KindOf<CFdtPackedAsciiControl>(Ui::Control::PackedAscii),
-    KindOf<CFdtEnumTextControl>(Ui::Control::EnumText),
-    KindOf<CFdtNumericControl>(Ui::Control::Numeric),
-    KindOf<CFdtDatePickerControl>(Ui::Control::DatePicker),
-    KindOf<CFdtButtonControl>(Ui::Control::Button, HasValue::No),
-    KindOf<CFdtCaptionControl>(Ui::Control::Caption, HasValue::No),
-    KindOf<CFdtStaticTextControl>(Ui::Control::StaticText, HasValue::No),
-};
 
 /// Gives the field the described size, or makes it wide enough for the longest text.
 RowGeometry FitField(const ControlDescription& description, RowGeometry geometry)
@@ -36,11 +20,6 @@ RowGeometry FitField(const ControlDescription& description, RowGeometry geometry
 }
 
 } // namespace
-
-std::span<const ControlKind> GetTextControls()
-{
-    return kinds;
-}
 
 CFdtTextControl::CFdtTextControl(const ControlDescription& description, IApplicationView& view,
                                  IUIController* controller, const RowGeometry& geometry)
@@ -141,7 +120,7 @@ CFdtPackedAsciiControl::CFdtPackedAsciiControl(const ControlDescription& descrip
     GetField().CheckPastedText();
     GetField().SetCharacterRule([](const QString&, qsizetype, QChar character) {
         const char16_t code = character.unicode();
-        return code == u'\b' || (code >= 0x20 && code <= 0x5F) || (code >= u'a' && code <= u'z');
+        return (code >= 0x20 && code <= 0x5F) || (code >= u'a' && code <= u'z');
     });
 }
 

@@ -17,6 +17,8 @@ public:
     virtual bool HandleEvent(CUIEventBase& event) = 0;
 
     virtual bool IsEditAllowed() const = 0;
+    /// Returns whether the user has the right to edit. He keeps it while the device can't be reached.
+    virtual bool HasEditRight() const { return IsEditAllowed(); }
     /// Returns whether controls may open other windows or programs.
     virtual bool IsPrivateDialogEnabled() const = 0;
     virtual const ITextResource& GetTextResource() const = 0;

@@ -33,6 +33,7 @@ public:
     void UpdateUI(UpdateCode code, const std::u16string& text) override;
     /// Returns false for observers, and while somebody else has locked the data set.
     bool IsEditAllowed() const override;
+    bool HasEditRight() const override { return IsEditAllowed(); }
     bool CanClose() override { return true; }
     /// Shows the worst state of all views in the status area.
     void UpdateDataSetState(std::int32_t viewId) override;

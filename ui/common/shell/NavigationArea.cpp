@@ -135,7 +135,9 @@ void CNavigationArea::EnableTree(bool enable)
         m_hadFocus = true;
     }
     m_tree->setEnabled(enable);
-    if (enable && std::exchange(m_hadFocus, false) && !window()->focusWidget())
+    // While the tree is being rebuilt, it has no current entry. With the focus, Qt would select the first one, and the
+    // user would leave his page.
+    if (enable && m_tree->currentItem() && std::exchange(m_hadFocus, false) && !window()->focusWidget())
         m_tree->setFocus();
 }
 

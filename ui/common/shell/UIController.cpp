@@ -34,6 +34,11 @@ bool CUIController::IsEditAllowed() const
     return !m_editModel || m_editModel->IsEditAllowed();
 }
 
+bool CUIController::HasEditRight() const
+{
+    return !m_editModel || m_editModel->HasEditRight();
+}
+
 void CUIController::UpdateViewState(std::int32_t viewId)
 {
     if (m_areas.navigation)

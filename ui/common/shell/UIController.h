@@ -51,6 +51,7 @@ public:
 
     bool HandleEvent(CUIEventBase& event) override;
     bool IsEditAllowed() const override;
+    bool HasEditRight() const override;
     bool IsPrivateDialogEnabled() const override { return m_isPrivateDialogEnabled; }
     const ITextResource& GetTextResource() const override { return m_texts; }
     void UpdateViewState(std::int32_t viewId) override;

@@ -40,6 +40,8 @@ public:
     virtual void UpdateUI(UpdateCode code, const std::u16string& text) = 0;
 
     virtual bool IsEditAllowed() const = 0;
+    /// Returns whether the user has the right to edit. What he is entering is kept as long as he has it.
+    virtual bool HasEditRight() const = 0;
     /// Returns whether the window may close. May ask the user.
     virtual bool CanClose() = 0;
     /// Called when the state of a view has changed.

@@ -247,6 +247,7 @@ TEST_F(NavigationAreaTests, TreeMayBeRebuiltWhileTheUserIsAsked)
 TEST_F(NavigationAreaTests, FocusStaysWithTheTreeWhileItIsDisabled)
 {
     m_controller.GetActionArea().AddActionButton(200, u"Cancel");
+    m_area.Select(m_area.InsertItem(-1, u"Page", u"", nullptr));
     m_tree.setFocus();
     m_area.EnableTree(false);
     EXPECT_EQ(QApplication::focusWidget(), nullptr);
