@@ -19,8 +19,11 @@ public:
     /// The value is meant for the device that was there at this `CDevice::GetExchangeCount`.
     void WriteParameter(std::int32_t parameterId, int exchangeCount);
     void ExecuteCommand(std::u16string_view commandIdentifier);
-    /// Writes what was edited in the online data set. The user interfaces are told how far it is.
+    /// Writes what was edited in the online data set. The user interfaces are told how far it is. What can't be written
+    /// is taken back, or it would reach the device with the next change. One message tells the user all of it.
     void ApplyModifedOnlineParameters();
+    /// Does the same for changes that can't be written, because the connection was closed. Any thread may call it.
+    void GiveUpChanges();
 
     // These run the device methods that belong before or after an edit of the online data set. The user is told when
     // the device can't be reached.

@@ -338,7 +338,7 @@ void CParameterAccess::CommitDataSetEdit(DataSetCode dataSetCode)
     if (dataSetCode != DataSetCode::Online)
         return;
 
-    m_worker.GetDevice().LetUserTryAgain();
+    m_worker.GetDevice().ForgetFailedCheck();
     auto request = std::make_unique<CommandRequest>([&worker = m_worker] {
         // From here on, the session itself tells the user what was not written.
         LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),
@@ -347,8 +347,9 @@ void CParameterAccess::CommitDataSetEdit(DataSetCode dataSetCode)
     });
     request->onEnd = [&worker = m_worker](bool hasBegun) {
         // The window may be closed already, so the user would believe that the changes were written.
-        if (!hasBegun && worker.GetDevice().GetDataSet(DataSetId::Online).HasEditChanges())
-            worker.GetInstance().GetNotification().SignalError(GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN"}));
+        if (!hasBegun)
+            LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),
+                       [&] { COnlineSession(worker).GiveUpChanges(); });
         worker.GetInstance().GetUIManager().NotifyAllControls(UpdateCode::WritingFinished, {});
     };
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);

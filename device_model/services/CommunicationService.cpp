@@ -105,6 +105,7 @@ bool CCommunicationService::WriteOrTakeBack(std::int32_t parameterId)
 try {
     ReadUnknownValues(GetCommandIdentifierForParameterWrite(parameterId), parameterId);
     DemandChoice(parameterId);
+    DemandUnit(parameterId);
     const bool isWritten = ExecuteWriteCommand(GetCommandIdentifierForParameterWrite(parameterId));
     if (!isWritten)
         TakeBackChange(parameterId);
@@ -282,9 +283,23 @@ void CCommunicationService::DemandChoice(std::int32_t writtenId)
     const CPrimitiveParameter& choice = memory.GetPrimitiveParameter(choiceId);
     if (IsKnown(choice))
         return;
-    m_library.notification.SignalError(Format(GetLanguageText(TextKey{u"VALUE_NEEDS_CHOICE"}),
-                                              GetLanguageText(written.GetLabelKey()),
-                                              GetLanguageText(choice.GetLabelKey())));
+    RefuseEntry(Format(GetLanguageText(TextKey{u"VALUE_NEEDS_CHOICE"}), GetLanguageText(written.GetLabelKey()),
+                       GetLanguageText(choice.GetLabelKey())));
+}
+
+void CCommunicationService::DemandUnit(std::int32_t writtenId)
+{
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    const CPrimitiveParameter& written = memory.GetPrimitiveParameter(writtenId);
+    const bool isEntered = written.GetValueWrapper().GetOrigin() == ValueOrigin::Changed;
+    if (memory.GetDataSetKind() == DataSetKind::Online && isEntered && !written.IsInEnteredUnit())
+        RefuseEntry(Format(GetLanguageText(TextKey{u"VALUE_IN_FORMER_UNIT"}), GetLanguageText(written.GetLabelKey()),
+                           written.GetUnit()));
+}
+
+void CCommunicationService::RefuseEntry(const Text& reason)
+{
+    TellUser(reason);
     throw CBaseException(); // The user has been told.
 }
 
@@ -353,10 +368,23 @@ try {
                                                : CBaseException();
 }
 
+bool CCommunicationService::CollectFailure(const Text& reason)
+{
+    if (m_failures)
+        m_failures->push_back(reason.ToString());
+    return m_failures != nullptr;
+}
+
+void CCommunicationService::TellUser(const Text& message)
+{
+    if (!CollectFailure(message))
+        m_library.notification.SignalError(message);
+}
+
 void CCommunicationService::ReportLostAnswer(const Text& message)
 {
     if (!m_areLostAnswersLeftToCaller)
-        m_library.notification.SignalError(message);
+        TellUser(message);
 }
 
 void CCommunicationService::ReportFailure(const CBaseException& error, std::int32_t parameterId,

@@ -28,6 +28,7 @@ public:
     void HandleCommunicationRequest(const CommunicationRequest& request) override;
     ICommunicationOptimizer& GetOptimizer() override { return m_optimizer; }
     void LeaveLostAnswersToCaller(bool isOn) override { m_areLostAnswersLeftToCaller = isOn; }
+    void CollectFailures(std::vector<std::u16string>* reasons) override { m_failures = reasons; }
 
     CCommandAssembler& GetCommandAssembler() override { return m_assembler; }
     CCommandSelector& GetCommandSelector() override { return m_selector; }
@@ -43,6 +44,10 @@ protected:
     /// If the command sends an index, sets it to the element that the identifier names.
     void ApplyIndexValue(const CCommandIdentifier& identifier);
 
+    /// Returns false when the user has to be told at once.
+    bool CollectFailure(const Text& reason);
+    /// Tells the user that something has failed, or keeps it for the caller who collects all failures.
+    void TellUser(const Text& message);
     /// Tells the user that a command got no answer, unless the caller does it.
     void ReportLostAnswer(const Text& message);
 
@@ -62,6 +67,10 @@ private:
     void ReadUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
     /// Ends the write when it needs a choice that only the user can tell, and he hasn't made it lately.
     void DemandChoice(std::int32_t writtenId);
+    /// Ends the write when the unit is no longer the one in which the user has entered the number.
+    void DemandUnit(std::int32_t writtenId);
+    /// Ends the write and tells the user why.
+    [[noreturn]] void RefuseEntry(const Text& reason);
     std::vector<std::int32_t> FindUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
 
     CCommandIdentifier PrepareCommand(std::int32_t parameterId, TransferDirection direction);
@@ -82,4 +91,5 @@ private:
     CCommunicationOptimizer m_optimizer;
     bool m_isReadingDependents = false;
     bool m_areLostAnswersLeftToCaller = false;
+    std::vector<std::u16string>* m_failures = nullptr;
 };

@@ -242,8 +242,8 @@ void CHARTCommunicationService::ShowResponseCodeMessage(ResponseCodeType type, s
     if (type == ResponseCodeType::Success || type == ResponseCodeType::DataEntryWarning)
         return;
     const bool isWarning = type == ResponseCodeType::MiscellaneousWarning;
-    if (m_refusals && !isWarning)
-        return m_refusals->push_back(description.ToString());
+    if (!isWarning && CollectFailure(description))
+        return;
     m_userDialog.ShowDialog(isWarning ? Fdt::MessageType::Information : Fdt::MessageType::Stop,
                             GetLanguageText(TextKey{u"RESPONSE_CODE"}), message);
 }
@@ -251,7 +251,7 @@ void CHARTCommunicationService::ShowResponseCodeMessage(ResponseCodeType type, s
 void CHARTCommunicationService::ReportError(const Text& message)
 {
     if (!m_isMethodMode)
-        m_library.notification.SignalError(message);
+        TellUser(message);
 }
 
 void CHARTCommunicationService::Log(LogLevel level, std::u16string_view message, std::u16string_view details)

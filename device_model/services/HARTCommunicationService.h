@@ -21,7 +21,6 @@ public:
     HartResponse ExecuteCommandWithResponse(const CCommandIdentifier& identifier) override;
 
     void SetMethodMode(bool isOn) override { m_isMethodMode = isOn; }
-    void CollectRefusals(std::vector<std::u16string>* reasons) override { m_refusals = reasons; }
     void SetAutoMoreStatus(bool isOn) override { m_isAutoMoreStatus = isOn; }
     bool GetAutoMoreStatus() const override { return m_isAutoMoreStatus; }
 
@@ -47,6 +46,5 @@ private:
     IIdentificationService& m_identification;
     CUserDialog m_userDialog;
     std::atomic<bool> m_isMethodMode = false;
-    std::vector<std::u16string>* m_refusals = nullptr;
     std::atomic<bool> m_isAutoMoreStatus = true;
 };

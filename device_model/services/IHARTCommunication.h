@@ -23,9 +23,8 @@ public:
     virtual void SetMethodMode(bool isOn) = 0;
     /// While it is on, a command without an answer only throws, because the caller tells the user.
     virtual void LeaveLostAnswersToCaller(bool isOn) = 0;
-    /// Collects the reasons why the device refuses commands, instead of showing a message for each of them. Null ends
-    /// this.
-    virtual void CollectRefusals(std::vector<std::u16string>* reasons) = 0;
+    /// Collects the reasons why something fails, instead of showing a message for each of them. Null ends this.
+    virtual void CollectFailures(std::vector<std::u16string>* reasons) = 0;
     /// When it is on, the additional status is read whenever an answer says that there is some. It is on at first.
     virtual void SetAutoMoreStatus(bool isOn) = 0;
     virtual bool GetAutoMoreStatus() const = 0;

@@ -461,7 +461,7 @@ TEST(DTMCoreTests, SetpointIsWrittenOnlyWithTheChoiceThatGoesWithIt)
         };
         EXPECT_FALSE(writeSetpoint());
         EXPECT_THAT(positioner.frame->TakeCalls(),
-                    Contains(HasSubstr("Choose \"Setpoint: simulation\" as well")).Times(1));
+                    Contains(HasSubstr("choose &quot;Setpoint: simulation&quot; as well")).Times(1));
         EXPECT_EQ(device.GetNumber(vSpSimulated), choice);
 
         window.SetValue(vSpSimulated, u"1");
@@ -519,7 +519,9 @@ TEST(DTMCoreTests, OnlineEditsOfAnUnreachableDeviceAreTakenBack)
     SetValue(positioner.instance, Online, first, u"3");
     SetValue(positioner.instance, Online, first + 1, u"33");
     Edit(positioner.instance, Online, EditSessionAction::Commit);
-    EXPECT_NE(positioner.frame->WaitForCall("OnErrorMessage(DEVICE, There is no connection"), "");
+    EXPECT_THAT(positioner.frame->WaitForCall("UserDialog"),
+                HasSubstr("Point 1 of 5&#10;Point 2 of 5&#10;&#10;There is no connection"));
+    EXPECT_THAT(positioner.frame->calls, Not(Contains(HasSubstr("OnErrorMessage"))));
     positioner.channel->SetReactions({});
 
     SetValue(positioner.instance, Online, last, u"77");

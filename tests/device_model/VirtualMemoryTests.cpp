@@ -117,8 +117,8 @@ TEST_F(VirtualMemoryTests, StoresNewBytesBesideAnEdit)
 
     ManualClock clock;
     memory.SetParameterRawValue(2, bytes);
-    EXPECT_EQ(parameter.GetEngineeringValue(ImageView::Stored), u"1");
-    EXPECT_EQ(parameter.GetEngineeringValue(), u"5");
+    EXPECT_EQ(parameter.GetEngineeringValue(ImageView::Stored), u"1.00");
+    EXPECT_EQ(parameter.GetEngineeringValue(), u"5.00");
     EXPECT_EQ(parameter.GetTimeStamp(), std::chrono::floor<std::chrono::seconds>(clock.CurrentTime()));
     EXPECT_EQ(TakeNotifications(),
               (Notifications{{UpdateCode::ValueRefreshed, u"2"}, {UpdateCode::ValueRefreshed, u"3"}}));

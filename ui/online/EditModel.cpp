@@ -518,8 +518,8 @@ void CEditModel::UpdateAreas()
         controller.GetToolbarArea().EnableButton(action, !IsBusy());
 
     const CApplicationViewBase* const view = controller.GetActiveView();
-    const bool canApply =
-        !isMethodRunning && !isApplying && view && view->HasApplicableChanges() && !view->HasBlockingInput();
+    const bool canApply = IsOnline() && !isMethodRunning && !isApplying && view && view->HasApplicableChanges() &&
+                          !view->HasBlockingInput();
     for (const WindowAction action : {OkAction, ApplyAction})
         controller.GetActionArea().EnableAction(action, canApply);
     controller.GetActionArea().EnableAction(CancelAction, !isMethodRunning && m_closedBy != CancelAction);

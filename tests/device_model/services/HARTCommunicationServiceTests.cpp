@@ -92,7 +92,7 @@ TEST_F(HARTCommunicationServiceTests, TellsTheUserWhatTheDeviceAnswers)
 TEST_F(HARTCommunicationServiceTests, CollectsRefusalsButShowsWarnings)
 {
     std::vector<std::u16string> refusals;
-    communication.CollectRefusals(&refusals);
+    communication.CollectFailures(&refusals);
     for (const std::uint8_t code : {7, 8, 7}) {
         device.react = [code](std::int32_t) { return FakeDevice::Refuse(code); };
         communication.ExecuteCommand({ReadPair, 0});
