@@ -101,6 +101,9 @@ constexpr HealthCategory healthCategories[] = {
     {.code = 1, .bit = 0x01}, // maintenance required
 };
 
+/// `extended_fld_device_status` follows from the rest of the status. This holds what a master adds to it.
+constexpr std::int32_t simulatedExtendedStatus = lvChkSimDevStatus + 7;
+
 /// Alarms and simulated bits are numbered in the order of these status bytes.
 constexpr std::int32_t statusBytes[] = {
     device_status,
@@ -110,7 +113,7 @@ constexpr std::int32_t statusBytes[] = {
     device_specific_status_0 + 3,
     device_specific_status_0 + 4,
     device_specific_status_5,
-    extended_fld_device_status,
+    simulatedExtendedStatus,
     operatingMode,
     standardized_status_0,
     standardized_status_1,
@@ -579,19 +582,18 @@ void SimulatedPositioner::CompleteStatus()
 {
     m_memory.SetBits(standardized_status_1, statusSimulationActive, m_trueStatus.has_value());
 
-    DeviceMemory& status = GetTrueStatus(m_memory);
     const auto isReported = [&](const HealthCategory& category) {
         for (std::size_t i = 0; i < std::size(statusBytes); ++i) {
             const std::int32_t id = statusBytes[i];
-            const std::uint8_t bits = id == device_status ? GetDeviceStatus(status) : status.GetBytes(id).front();
-            if (id != extended_fld_device_status && IsReported(m_memory, i, bits, category.code))
+            const std::uint8_t bits = id == device_status ? GetDeviceStatus(m_memory) : m_memory.GetBytes(id).front();
+            if (id != simulatedExtendedStatus && IsReported(m_memory, i, bits, category.code))
                 return true;
         }
         return false;
     };
     const auto gravest = std::ranges::find_if(healthCategories, isReported);
-    for (const HealthCategory& category : healthCategories)
-        status.SetBits(extended_fld_device_status, category.bit, &category == gravest);
+    const int health = gravest == std::end(healthCategories) ? 0 : gravest->bit;
+    m_memory.SetNumber(extended_fld_device_status, health | m_memory.GetBytes(simulatedExtendedStatus).front());
 }
 
 std::uint8_t SimulatedPositioner::GetDeviceStatus(const DeviceMemory& memory) const

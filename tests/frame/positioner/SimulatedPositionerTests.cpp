@@ -62,7 +62,7 @@ TEST_F(SimulatedPositionerTests, AnswersWithTheBytesOfTheManual)
 {
     const std::pair<std::int32_t, std::uint8_t> status[] = {
         {734, 0x01}, {735, 0x02}, {736, 0x04}, {737, 0x80}, {738, 0x10},
-        {739, 0x03}, {700, 0x02}, {701, 0x40}, {702, 0x08},
+        {739, 0x03}, {343, 0x02}, {701, 0x40}, {702, 0x08}, // 343 is what a master adds to the extended status
     };
 
     const struct
@@ -329,12 +329,21 @@ TEST_F(SimulatedPositionerTests, ReportsOnlyTheGravestCategoryAsItsHealth)
     device.GetFaults().hasMalfunction = true;
     EXPECT_EQ(getHealth(), failure);
 
-    // It is the true health, whatever a master simulates.
-    EXPECT_EQ(SendForCode(526, {1}), Success);
-    EXPECT_EQ(SendForCode(527, {56, 1}), Success);
-    EXPECT_EQ(getHealth(), failure | maintenanceRequired);
     device.GetFaults().hasMalfunction = false;
     EXPECT_EQ(SendForCode(40, {0, 0, 0, 0}), Success);
+    EXPECT_EQ(getHealth(), outOfSpec);
+
+    // While a master simulates the status, the health follows from what he simulates. He can also add a category.
+    constexpr std::uint8_t deviationTooLong = 23;
+    constexpr std::uint8_t sensorAboveLimit = 12;
+    EXPECT_EQ(SendForCode(526, {1}), Success);
+    EXPECT_EQ(SendForCode(527, {sensorAboveLimit, 1}), Success);
+    EXPECT_EQ(getHealth(), failure);
+    EXPECT_EQ(SendForCode(527, {sensorAboveLimit, 0}), Success);
+    EXPECT_EQ(SendForCode(527, {deviationTooLong, 0}), Success);
+    EXPECT_EQ(getHealth(), maintenanceRequired);
+    EXPECT_EQ(SendForCode(527, {61, 1}), Success);
+    EXPECT_EQ(getHealth(), maintenanceRequired | functionCheck);
     EXPECT_EQ(SendForCode(526, {0}), Success);
     EXPECT_EQ(getHealth(), outOfSpec);
 
@@ -349,7 +358,7 @@ TEST_F(SimulatedPositionerTests, SimulatesStatusBits)
     EXPECT_EQ(SendForCode(527, {8, 1}), Success);
     EXPECT_EQ(SendForCode(527, {87, 1}), Success);
     EXPECT_EQ(SendForCode(527, {88, 1}), InvalidSelection);
-    EXPECT_EQ(Send(48).data, (Bytes{1, 0, 0, 0, 0, 0, 0, 0, 0, 0x81})) << "the last bit says that this is simulated";
+    EXPECT_EQ(Send(48).data, (Bytes{1, 0, 0, 0, 0, 0, 0x20, 0, 0, 0x81})) << "the last bit says that this is simulated";
     EXPECT_EQ(SendForCode(527, {80, 0}), Success);
     EXPECT_EQ(Send(48).data.at(9), 0x81) << "nobody can hide that";
     EXPECT_EQ(SendForCode(526, {0}), Success);
