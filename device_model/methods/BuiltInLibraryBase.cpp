@@ -116,7 +116,14 @@ bool CBuiltInLibraryBase::GetDevVarValue(const MethodMessage& prompt, std::int32
     page.AddOkButton(4);
     page.AddCancelButton(5);
     const Xml::Node value = Ask(page).SelectSingleNode(u"//Response/Value/@value");
-    return value && !parameter.SetFromEngineeringValue(value.Value());
+    const bool isAccepted = value && !parameter.SetFromEngineeringValue(value.Value());
+    if (!isAccepted) {
+        parameter.ForgetRefusedText();
+        parameter.GetValueWrapper().EditBytes(parameter.GetValueWrapper().GetBytes(ImageView::Stored));
+    }
+    // An edit that stayed open would be written with the next "Apply" of the user.
+    parameter.GetValueWrapper().CommitEdit();
+    return isAccepted;
 }
 
 std::size_t CBuiltInLibraryBase::MenuDisplay(std::int32_t menuId, std::u16string_view buttons, MenuRefresh refresh)

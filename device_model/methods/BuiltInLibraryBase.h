@@ -67,7 +67,8 @@ public:
     void PutMessage(const MethodMessage& message);
     /// Returns the position of the option that the user has chosen. Separate the options with semicolons: "Yes;No".
     std::size_t SelectFromList(const MethodMessage& prompt, std::u16string_view options);
-    /// Lets the user edit a parameter. If the new value is refused, the old one stays, and the result is false.
+    /// Lets the user edit a parameter, and stores the new value so that the next command carries it. If the value is
+    /// refused, the old one stays, and the result is false.
     bool GetDevVarValue(const MethodMessage& prompt, std::int32_t parameterId);
     /// Shows the page of a menu, and returns the position of the button that the user has pressed. Separate the buttons
     /// with semicolons.

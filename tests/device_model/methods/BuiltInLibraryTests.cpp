@@ -13,13 +13,14 @@ using BuiltInLibraryTests = MethodFixture;
 TEST_F(BuiltInLibraryTests, BringsTheUsersAnswers)
 {
     user.answers["Which?"] = {"1"};
-    user.answers["How much?"] = {"42", "much"};
+    user.answers["How much?"] = {"42", "much", "300"};
     Run([&](CHARTBuiltInLibrary& library) {
         EXPECT_EQ(library.SelectFromList(u"\nWhich?", u";This;;That;"), 1U);
-        EXPECT_TRUE(library.GetDevVarValue(u"How much?", First));
-        EXPECT_EQ(library.GetValue(First), 42);
-        EXPECT_FALSE(library.GetDevVarValue(u"How much?", First));
-        EXPECT_EQ(library.GetValue(First), 42);
+        for (const bool isAccepted : {true, false, false}) {
+            EXPECT_EQ(library.GetDevVarValue(u"How much?", First), isAccepted);
+            EXPECT_EQ(library.GetDeviceValue(First), 42);
+            EXPECT_FALSE(library.GetDataSet().HasEditChanges()) << "The user's next write would contain it.";
+        }
     });
     EXPECT_EQ(user.endedRuns, 1);
 }
