@@ -1,3 +1,4 @@
+#include "device_model/services/IIdentificationService.h"
 #include "positioner/methods/MethodRows.h"
 
 using namespace std::chrono_literals;
@@ -5,9 +6,11 @@ using namespace ParameterIds;
 
 namespace {
 
+/// A calibration takes minutes, and the device goes on with it while the line is gone.
 void ReturnToNormal(CHARTBuiltInLibrary& library)
 {
-    library.Acknowledge(TextKey{u"loop_may_be_returned_to_auto"});
+    const bool isDeviceLost = library.GetEnvironment().identification.IsDeviceLost();
+    library.Acknowledge(isDeviceLost ? TextKey{u"loop_must_stay_in_manual"} : TextKey{u"loop_may_be_returned_to_auto"});
 }
 
 void WarnBeforeSending(CHARTBuiltInLibrary& library)
@@ -15,9 +18,23 @@ void WarnBeforeSending(CHARTBuiltInLibrary& library)
     library.Acknowledge(TextKey{u"remove_from_auto_befor_send"});
 }
 
+enum LockStatus : std::uint8_t
+{
+    Locked = 0x01,
+    LockedByPrimaryMaster = 0x04,
+};
+
 bool Confirms(CHARTBuiltInLibrary& library, TextKey question)
 {
     return library.SelectFromList(question, GetLanguageText(TextKey{u"yes_no"})) == 0;
+}
+
+/// Returns the question whether to change the lock. Our tool is the primary master, unless a gateway is in between.
+TextKey GetLockQuestion(std::uint8_t lockStatus)
+{
+    if (!(lockStatus & Locked))
+        return TextKey{u"device_unlocked"};
+    return lockStatus & LockedByPrimaryMaster ? TextKey{u"device_locked"} : TextKey{u"device_locked_by_other"};
 }
 
 /// Shows the new state after each change, so that the user can change it again.
@@ -32,10 +49,10 @@ void LockOrUnlock(CHARTBuiltInLibrary& library)
     library.GetMasks().ClearStatusMasks();
     library.SendOrAbort(76);
     for (;;) {
-        const bool isLocked = (static_cast<int>(library.GetDeviceValue(lock_device_status_code)) & 0x01) != 0;
-        if (!Confirms(library, isLocked ? TextKey{u"device_locked"} : TextKey{u"device_unlocked"}))
+        const auto lockStatus = static_cast<std::uint8_t>(library.GetDeviceValue(lock_device_status_code));
+        if (!Confirms(library, GetLockQuestion(lockStatus)))
             return;
-        if (isLocked)
+        if (lockStatus & Locked)
             library.ValueAssign(lock_device_code, Unlock);
         else
             library.ValueAssign(lock_device_code,

@@ -23,8 +23,9 @@ struct DeviceCheck
     TextKey progress;
     TextKey stuck;
     TextKey success;
-    /// Says whether to end a running test of the valve first. Otherwise, the device would refuse the command as busy.
-    bool endsTest = false;
+    /// Says whether the user can bring a faulty device back with it. A malfunction then doesn't end the method. A test
+    /// of the valve that still runs is ended first; otherwise, the device would refuse the command as busy.
+    bool isRemedy = false;
 };
 constexpr DeviceCheck restart = {42,
                                  11,
@@ -63,8 +64,10 @@ void Check(CHARTBuiltInLibrary& library)
     library.AddAbortMethod(returnToNormal);
     library.Acknowledge(check.announcement);
     library.PutMessage(check.progress);
-    if (check.endsTest)
+    if (check.isRemedy) {
+        library.GetMasks().ClearStatusMasks();
         EndTest(library);
+    }
     library.SendOrAbort(check.command);
 
     MoreStatus status = library.GetMoreStatus();

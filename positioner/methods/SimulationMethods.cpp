@@ -34,8 +34,12 @@ void SimulateStatus(CHARTBuiltInLibrary& library)
     for (int bit = 0; bit < 8; ++bit) {
         library.ValueAssign(simulate_bit_index, 8 * statusByte + bit);
         library.ValueAssign(simulate_bit_value, bits >> bit & 1);
-        if (const CommandStatus status = library.Send(527); status.responseCode != 0)
-            library.DisplayResponseStatus(writeStatusMap, status.responseCode);
+        const std::uint8_t responseCode = library.Send(527).responseCode;
+        // The device would refuse the other bits, too.
+        if (responseCode == ResponseCodes::accessRestricted.code)
+            library.AbortWith(TextKey{u"fSetSimulationMask_2"});
+        if (responseCode != 0)
+            library.DisplayResponseStatus(writeStatusMap, responseCode);
         library.DelayTime(1s);
     }
 }

@@ -274,6 +274,7 @@ const Case cases[] = {
     {u"device_master_reset", "The device has been restarted", {42}},
     {u"device_master_reset", "The device has been restarted", {137, 42}, StartTest},
     {u"device_master_reset", "The device has not restarted", {42}, Break(&DeviceFaults::isNeverReady, true)},
+    {u"device_master_reset", "The device has been restarted", {42}, Break(&DeviceFaults::hasMalfunction, true)},
     {u"device_self_test", "The self-test found no fault", {41}},
     {u"device_self_test", "Response from the device: ", {41}, Refuse(41, 6)},
     {u"fSelfTest", "The self-test found no fault", {41}},
@@ -297,6 +298,7 @@ const Case cases[] = {
     SimulateStatus(u"fSetExtendedFldDevStatus", extended_fld_device_status),
     SimulateStatus(u"fSetStandardizedStatus0", standardized_status_0),
     SimulateStatus(u"fSetStandardizedStatus1", standardized_status_1),
+    {u"fSetSimDevStatus", "The device does not simulate its status now", {527}},
     {u"fRead_Condensed_Status_Map", "The categories will be read", {523, 523}},
     {u"fSet_ne107_config", "The categories have been written", {15, 523, 523, 524, 524, 523, 523}},
     {u"fSet_ne107_config", "The device is write protected", {15}, protect},
@@ -311,7 +313,15 @@ const Case cases[] = {
      {76, 71, 76, 71, 76},
      nothing,
      {{"The device is not", {"0", "1"}}, {"The device is locked", {"0"}}}},
-    {u"lock_unlock_device", "Response from the device: ", {76, 71}, Set(lock_device_status_code, 0x01)},
+    {u"lock_unlock_device",
+     "Another tool has locked the device",
+     {76},
+     Set(lock_device_status_code, 0x01),
+     {{"Another tool", {"1"}}}},
+    {u"lock_unlock_device",
+     "Response from the device: The device cannot be locked or unlocked now",
+     {76, 71},
+     Set(lock_device_status_code, 0x01)},
 
     // Partial stroke tests
     {u"fReadPstInfo", "Show test count and time", {144}},
@@ -505,6 +515,22 @@ TEST_F(DeviceMethodsTests, TellThatTheDeviceWasWithoutPower)
         RunInterrupted(plant, *std::ranges::find(cases, method, &Case::method), powerLoss, whileItRuns);
         EXPECT_THAT(plant.GetOutcome(), StartsWith(end));
         EXPECT_TRUE(plant.positioner.IsInService());
+    }
+}
+
+// The device goes on with a calibration while the line is gone.
+TEST_F(DeviceMethodsTests, ClearTheLoopForAutomaticOnlyWhenTheDeviceCanBeReached)
+{
+    constexpr std::size_t whileItRuns = 20;
+    const std::pair<std::size_t, std::string> ends[] = {
+        {1, "You may switch the control loop back to automatic"},
+        {100, "The device could not be reached and may still be moving the valve"},
+    };
+    for (const auto& [lostAnswers, end] : ends) {
+        Plant plant;
+        plant.line.LoseAnswers(whileItRuns, lostAnswers);
+        plant.Run(u"fAuto2");
+        EXPECT_THAT(plant.user.pages.back(), StartsWith(end));
     }
 }
 
