@@ -142,7 +142,7 @@ void CCommandAssembler::DisassembleResponse(const CCommandIdentifier& identifier
             continue;
         memory.SetParameterRawValue(parameter->GetId(), UnpackValue(item, *parameter, received));
         if (optimizer)
-            optimizer->UnmarkAsRead(item.parameterId);
+            optimizer->UnmarkAsRead(parameter->GetId());
         TraceParameter(here, *parameter);
     }
 }
