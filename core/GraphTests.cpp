@@ -5,6 +5,9 @@
 #include "device_model/DataMethods.h"
 #include "device_model/methods/IMethod.h"
 #include "device_model/methods/MethodExceptions.h"
+#include "interfaces/ui/DeviceIds.h"
+#include "positioner/ParameterIds.h"
+#include "positioner/methods/MethodNames.h"
 #include "runtime/LanguageSupport.h"
 
 struct CGraphTests::State
@@ -13,6 +16,25 @@ struct CGraphTests::State
     /// Counts queued tests, too.
     std::atomic<int> testCount = 0;
 };
+
+// Windows ask for a test by the id of its method, and for its settings by the ids of their parameters.
+static_assert(Ui::TestMethod::FullStroke == FindMethodName(u"fFullStrokeTime").id);
+static_assert(Ui::TestMethod::NormalStep == FindMethodName(u"fNormalStep").id);
+static_assert(Ui::TestMethod::LargeStep == FindMethodName(u"fLargeStep").id);
+static_assert(Ui::TestMethod::SmallStep == FindMethodName(u"fSmallStep").id);
+static_assert(Ui::TestMethod::Trace == FindMethodName(u"fValveTraceTest").id);
+static_assert(Ui::TestMethod::BaselinePartialStroke == FindMethodName(u"fPstBaseLine").id);
+static_assert(Ui::TestMethod::NormalPartialStroke == FindMethodName(u"fPstNormalTest").id);
+static_assert(Ui::Parameter::TraceStart == ParameterIds::lvTestModeStartPoint);
+static_assert(Ui::Parameter::TraceEnd == ParameterIds::lvTestModeEndPoint);
+static_assert(Ui::Parameter::TraceSpeed == ParameterIds::lvTraceScanTime);
+static_assert(Ui::Parameter::LargeStepStart == ParameterIds::lvLargeStepStartPoint);
+static_assert(Ui::Parameter::SmallStepStart == ParameterIds::lvSmallStepStartPoint);
+static_assert(Ui::Parameter::HoldTime == ParameterIds::lvTestModeHoldTime);
+static_assert(Ui::Parameter::StrokeTime == ParameterIds::lvViewPstTicks);
+static_assert(Ui::Parameter::StrokeResponseTime == ParameterIds::lvViewPstResponseTime);
+static_assert(Ui::Parameter::StrokeDeadTime == ParameterIds::lvViewPstDeadTime);
+static_assert(Ui::Parameter::StrokeResult == ParameterIds::vPstResultCodeMsg);
 
 namespace {
 
