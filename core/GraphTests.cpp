@@ -38,10 +38,14 @@ static_assert(Ui::Parameter::StrokeResult == ParameterIds::vPstResultCodeMsg);
 
 namespace {
 
-void RunTest(CDeviceWorker& worker, std::int32_t methodId, const std::atomic<bool>& isCompareViewOpen)
+void RunTest(CDeviceWorker& worker, std::int32_t methodId, int exchangeCount,
+             const std::atomic<bool>& isCompareViewOpen)
 {
     CDevice& device = worker.GetDevice();
     if (!device.IsCommunicationSet() || !device.IsExpectedDevice())
+        return;
+    // The user has started the test of a former valve, whose graphs the window still shows.
+    if (exchangeCount != device.GetExchangeCount())
         return;
     CTestResponseDataCallback callback(worker.GetInstance(), isCompareViewOpen);
     try {
@@ -67,7 +71,9 @@ void CGraphTests::QueueStepTest(std::int32_t methodId)
 {
     auto request = std::make_unique<CommandRequest>(
         CommandRequest::Kind::ValveTest, Text(),
-        [&worker = m_worker, methodId, state = m_state] { RunTest(worker, methodId, state->isCompareViewOpen); });
+        [&worker = m_worker, methodId, state = m_state, exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
+            RunTest(worker, methodId, exchangeCount, state->isCompareViewOpen);
+        });
     request->onEnd = [&instance = m_worker.GetInstance(), state = m_state](bool) {
         instance.GetUIManager().NotifyAllControls(UpdateCode::GraphTestFinished, {});
         --state->testCount;
