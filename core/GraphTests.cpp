@@ -31,7 +31,7 @@ static_assert(Ui::Parameter::TraceSpeed == ParameterIds::lvTraceScanTime);
 static_assert(Ui::Parameter::LargeStepStart == ParameterIds::lvLargeStepStartPoint);
 static_assert(Ui::Parameter::SmallStepStart == ParameterIds::lvSmallStepStartPoint);
 static_assert(Ui::Parameter::HoldTime == ParameterIds::lvTestModeHoldTime);
-static_assert(Ui::Parameter::StrokeTime == ParameterIds::lvViewPstTicks);
+static_assert(Ui::Parameter::StrokeOperatingTime == ParameterIds::lvViewPstTicks);
 static_assert(Ui::Parameter::StrokeResponseTime == ParameterIds::lvViewPstResponseTime);
 static_assert(Ui::Parameter::StrokeDeadTime == ParameterIds::lvViewPstDeadTime);
 static_assert(Ui::Parameter::StrokeResult == ParameterIds::vPstResultCodeMsg);

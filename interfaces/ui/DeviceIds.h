@@ -22,7 +22,7 @@ constexpr std::int32_t SmallStepStart = 417;
 constexpr std::int32_t HoldTime = 419;
 
 // These are the results of a partial stroke test.
-constexpr std::int32_t StrokeTime = 434;
+constexpr std::int32_t StrokeOperatingTime = 434;
 constexpr std::int32_t StrokeResponseTime = 435;
 constexpr std::int32_t StrokeDeadTime = 436;
 constexpr std::int32_t StrokeResult = 766;

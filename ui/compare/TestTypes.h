@@ -56,7 +56,7 @@ using enum TestParameter::Kind;
 constexpr TestParameter stepParameters[] = {{Ui::Parameter::HoldTime}};
 constexpr TestParameter largeStepParameters[] = {{Ui::Parameter::HoldTime}, {Ui::Parameter::LargeStepStart, Choice}};
 constexpr TestParameter smallStepParameters[] = {{Ui::Parameter::HoldTime}, {Ui::Parameter::SmallStepStart, Choice}};
-constexpr TestParameter partialStrokeResults[] = {{Ui::Parameter::StrokeTime},
+constexpr TestParameter partialStrokeResults[] = {{Ui::Parameter::StrokeOperatingTime},
                                                   {Ui::Parameter::StrokeResponseTime},
                                                   {Ui::Parameter::StrokeDeadTime},
                                                   {Ui::Parameter::StrokeResult, Text}};
