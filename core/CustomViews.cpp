@@ -6,7 +6,10 @@
 #include "device_model/methods/IMethod.h"
 #include "framework/LogFailure.h"
 #include "interfaces/ui/CustomViewNames.h"
+#include "interfaces/ui/DeviceIds.h"
 #include "interfaces/ui/UserInterfaces.h"
+#include "positioner/ParameterIds.h"
+#include "positioner/methods/MethodNames.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
@@ -15,6 +18,11 @@
 #include <algorithm>
 #include <utility>
 #include <vector>
+
+// Trends know their parameters by these ids.
+static_assert(Ui::Parameter::ActualPosition == ParameterIds::vApValue);
+static_assert(Ui::Parameter::Temperature == ParameterIds::vTemp);
+static_assert(Ui::Parameter::SetPoint == ParameterIds::vSp);
 
 namespace {
 
@@ -68,6 +76,7 @@ bool UseMethodAs(CDeviceWorker& worker, std::int32_t methodId, const Work& work)
 struct CustomView
 {
     std::int32_t viewId;
+    /// The method with this id reads what the view shows.
     std::int32_t methodId;
     /// Returns whether the view got its data.
     bool (*refresh)(CDeviceWorker& worker, const CustomView& view);
@@ -115,11 +124,14 @@ std::u16string DescribeFailure(const CustomView& view)
 }
 
 constexpr CustomView customViews[] = {
-    {Ui::Page::ErrorLog, 20034, &RefreshLog, UpdateCode::DeviceRecords, Ui::Element::GridView},
-    {Ui::Page::StrokeTestLog, 20048, &RefreshLog, UpdateCode::DeviceRecords, Ui::Element::GridView},
-    {Ui::Page::TravelHistogram, 20024, &RefreshHistogram, UpdateCode::HistogramData, Ui::Element::GraphData, 20042},
-    {Ui::Page::TemperatureHistogram, 20025, &RefreshHistogram, UpdateCode::HistogramData, Ui::Element::GraphData,
-     20043},
+    {Ui::Page::ErrorLog, FindMethodName(u"fReadLogDataRecord").id, &RefreshLog, UpdateCode::DeviceRecords,
+     Ui::Element::GridView},
+    {Ui::Page::StrokeTestLog, FindMethodName(u"fPstEventLog").id, &RefreshLog, UpdateCode::DeviceRecords,
+     Ui::Element::GridView},
+    {Ui::Page::TravelHistogram, FindMethodName(u"fTvlHistogram").id, &RefreshHistogram, UpdateCode::HistogramData,
+     Ui::Element::GraphData, FindMethodName(u"fTravelHistogramReset").id},
+    {Ui::Page::TemperatureHistogram, FindMethodName(u"fTempHistogram").id, &RefreshHistogram, UpdateCode::HistogramData,
+     Ui::Element::GraphData, FindMethodName(u"fTempHistogramReset").id},
 };
 
 const CustomView* FindCustomView(std::int32_t viewId)

@@ -311,6 +311,10 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
          [](CDTMCoreImpl& core) -> Variant {
              return Text(core.m_worker->GetDevice().IsConsistencyUploadNeeded() ? u"1" : u"0");
          }},
+        {Ui::Property::IsDeviceBusy,
+         [](CDTMCoreImpl& core) -> Variant {
+             return Text(core.m_methodRuns.IsRunning() || core.m_transfers.AreAccepted() ? u"1" : u"0");
+         }},
         {Ui::Property::TempImageFileName, [](CDTMCoreImpl&) -> Variant { return Text(PathText(GetTempImagePath())); }},
         {Ui::Property::GetTestResponseFolder,
          [](CDTMCoreImpl& core) -> Variant {

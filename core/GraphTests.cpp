@@ -5,6 +5,9 @@
 #include "device_model/DataMethods.h"
 #include "device_model/methods/IMethod.h"
 #include "device_model/methods/MethodExceptions.h"
+#include "interfaces/ui/DeviceIds.h"
+#include "positioner/ParameterIds.h"
+#include "positioner/methods/MethodNames.h"
 #include "runtime/LanguageSupport.h"
 
 struct CGraphTests::State
@@ -14,12 +17,35 @@ struct CGraphTests::State
     std::atomic<int> testCount = 0;
 };
 
+// Windows ask for a test by the id of its method, and for its settings by the ids of their parameters.
+static_assert(Ui::TestMethod::FullStroke == FindMethodName(u"fFullStrokeTime").id);
+static_assert(Ui::TestMethod::NormalStep == FindMethodName(u"fNormalStep").id);
+static_assert(Ui::TestMethod::LargeStep == FindMethodName(u"fLargeStep").id);
+static_assert(Ui::TestMethod::SmallStep == FindMethodName(u"fSmallStep").id);
+static_assert(Ui::TestMethod::Trace == FindMethodName(u"fValveTraceTest").id);
+static_assert(Ui::TestMethod::BaselinePartialStroke == FindMethodName(u"fPstBaseLine").id);
+static_assert(Ui::TestMethod::NormalPartialStroke == FindMethodName(u"fPstNormalTest").id);
+static_assert(Ui::Parameter::TraceStart == ParameterIds::lvTestModeStartPoint);
+static_assert(Ui::Parameter::TraceEnd == ParameterIds::lvTestModeEndPoint);
+static_assert(Ui::Parameter::TraceSpeed == ParameterIds::lvTraceScanTime);
+static_assert(Ui::Parameter::LargeStepStart == ParameterIds::lvLargeStepStartPoint);
+static_assert(Ui::Parameter::SmallStepStart == ParameterIds::lvSmallStepStartPoint);
+static_assert(Ui::Parameter::HoldTime == ParameterIds::lvTestModeHoldTime);
+static_assert(Ui::Parameter::StrokeOperatingTime == ParameterIds::lvViewPstTicks);
+static_assert(Ui::Parameter::StrokeResponseTime == ParameterIds::lvViewPstResponseTime);
+static_assert(Ui::Parameter::StrokeDeadTime == ParameterIds::lvViewPstDeadTime);
+static_assert(Ui::Parameter::StrokeResult == ParameterIds::vPstResultCodeMsg);
+
 namespace {
 
-void RunTest(CDeviceWorker& worker, std::int32_t methodId, const std::atomic<bool>& isCompareViewOpen)
+void RunTest(CDeviceWorker& worker, std::int32_t methodId, int exchangeCount,
+             const std::atomic<bool>& isCompareViewOpen)
 {
     CDevice& device = worker.GetDevice();
     if (!device.IsCommunicationSet() || !device.IsExpectedDevice())
+        return;
+    // The user has started the test of a former valve, whose graphs the window still shows.
+    if (exchangeCount != device.GetExchangeCount())
         return;
     CTestResponseDataCallback callback(worker.GetInstance(), isCompareViewOpen);
     try {
@@ -45,7 +71,9 @@ void CGraphTests::QueueStepTest(std::int32_t methodId)
 {
     auto request = std::make_unique<CommandRequest>(
         CommandRequest::Kind::ValveTest, Text(),
-        [&worker = m_worker, methodId, state = m_state] { RunTest(worker, methodId, state->isCompareViewOpen); });
+        [&worker = m_worker, methodId, state = m_state, exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
+            RunTest(worker, methodId, exchangeCount, state->isCompareViewOpen);
+        });
     request->onEnd = [&instance = m_worker.GetInstance(), state = m_state](bool) {
         instance.GetUIManager().NotifyAllControls(UpdateCode::GraphTestFinished, {});
         --state->testCount;

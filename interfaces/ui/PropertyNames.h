@@ -20,6 +20,8 @@ constexpr std::u16string_view CyclicTimeInterval = u"CyclicTimeInterval";
 constexpr std::u16string_view OfflineUIIcons = u"OfflineUIIcons";
 constexpr std::u16string_view IsIdentityCheckNeeded = u"IsIdentityCheckNeeded";
 constexpr std::u16string_view IsConsistencyUploadNeeded = u"IsConsistencyUploadNeeded";
+/// This tells whether a procedure or a transfer is running, or waits for its turn.
+constexpr std::u16string_view IsDeviceBusy = u"IsDeviceBusy";
 constexpr std::u16string_view TemperatureUnit = u"vTempUnit";
 /// This names a new file for a picture in a report. The control removes the file after the report.
 constexpr std::u16string_view TempImageFileName = u"TempImageFileName";

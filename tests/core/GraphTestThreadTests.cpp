@@ -1,6 +1,7 @@
 #include "core/CustomViews.h"
 #include "core/GraphTests.h"
 #include "core/MethodRuns.h"
+#include "core/OnlineSession.h"
 #include "device_model/DataMethods.h"
 #include "device_model/IHistogramDataCallback.h"
 #include "device_model/ITestResposneCallback.h"
@@ -184,6 +185,23 @@ TEST_F(GraphTestThreadTests, MethodsLeaveAnotherDeviceAlone)
     Run([](auto&, auto&) { ADD_FAILURE(); });
     EXPECT_THAT(GetTestUpdates(), ElementsAre("1000005 ", "1000006 ", "1000005 ", "1000006 "));
     EXPECT_THAT(m_window->updates, Contains("5001 "));
+}
+
+/// The user has chosen the test for the valve that the window shows.
+TEST_F(GraphTestThreadTests, TestIsNotRunOnTheNextValve)
+{
+    int runs = 0;
+    const auto run = [&] { Run([&](auto&, auto&) { ++runs; }); };
+    run();
+    m_channel->SetPluggedIn(false);
+    m_worker->RunNext([this] { COnlineSession(*m_worker).ReadParameter(ParameterIds::vDevDiagParm11); });
+    m_channel->SetPluggedIn(true);
+    DeviceMemory& device = m_device.GetMemory();
+    device.SetNumber(ParameterIds::device_id, device.GetNumber(ParameterIds::device_id) + 1);
+    run();
+    EXPECT_EQ(runs, 1);
+    run();
+    EXPECT_EQ(runs, 2);
 }
 
 TEST_F(GraphTestThreadTests, ViewGetsItsHistogram)

@@ -51,6 +51,16 @@ void CEditModel::Shutdown()
     CEditModelBase::Shutdown();
 }
 
+bool CEditModel::CanClose()
+try {
+    const bool canClose = GetMainView().MayClose();
+    if (!canClose)
+        GetController().GetActionArea().EnableAction(closeAction, true);
+    return canClose;
+} catch (const ComError&) {
+    return true; // The instance has been released, so nobody can be asked.
+}
+
 CMainView& CEditModel::GetMainView() const
 {
     return static_cast<CMainView&>(*GetController().GetView(Ui::Page::ValveTests));
@@ -114,30 +124,26 @@ bool CEditModel::OnViewActivated(CViewActivatedEvent&)
     return true;
 }
 
-void CEditModel::Synchronize(std::int32_t parameterId) const
-{
-    m_core.SetProperty(Ui::Property::SynchronizeParameter, static_cast<std::uint32_t>(parameterId));
-}
-
 bool CEditModel::OnComboBoxSet(CComboBoxSetEvent& event)
 {
-    const ParsedNumber<std::int32_t> id = ParseNumber<std::int32_t>(event.source.tag);
-    if (event.index < 0 || !id)
-        return false;
-    m_core.SetParameterValue(id.value, event.choice.tag);
-    Synchronize(id.value);
-    return true;
+    return event.index >= 0 && SetValue(event, event.choice.tag);
 }
 
 bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
 {
+    return event.isValid && SetValue(event, event.text);
+}
+
+bool CEditModel::SetValue(CValueEvent& event, std::u16string_view value)
+{
     const ParsedNumber<std::int32_t> id = ParseNumber<std::int32_t>(event.source.tag);
-    if (!event.isValid || !id)
+    if (!id)
         return false;
     const ViewData before = m_core.GetViewData(GetMainView().BuildListOfControls());
-    std::u16string refusal = m_core.SetParameterValue(id.value, event.text);
+    std::u16string refusal = m_core.SetParameterValue(id.value, value);
     if (refusal.empty()) {
-        Synchronize(id.value);
+        // The test uses only values that have been synchronized.
+        m_core.SetProperty(Ui::Property::SynchronizeParameter, static_cast<std::uint32_t>(id.value));
         return true;
     }
     event.Refuse(std::move(refusal));

@@ -16,6 +16,7 @@ public:
 
     void OnInitialized() override;
     void Shutdown() override;
+    bool CanClose() override;
 
 protected:
     bool ProcessEvent(CUIEventBase& event) override;
@@ -34,8 +35,8 @@ private:
 
     void ShowInstance();
     void OnDeviceState(std::u16string_view state);
-    /// Marks the parameter, so that the next write sends its new value to the device.
-    void Synchronize(std::int32_t parameterId) const;
+    /// Returns false when the control has no parameter.
+    bool SetValue(CValueEvent& event, std::u16string_view value);
     CMainView& GetMainView() const;
 
     CoreAccess m_core;

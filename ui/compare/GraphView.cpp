@@ -102,15 +102,17 @@ void CGraphView::AddSample(double target, double actual)
     const double time = m_increment * static_cast<double>(GetChannel(actualChannel).points.size());
     Append(targetChannel, {time, target});
     Append(actualChannel, {time, actual});
+    m_hasNewSamples = true;
 }
 
 void CGraphView::Reset()
 {
     m_increment = 0.1;
+    m_hasNewSamples = false;
     Clear();
 }
 
-void CGraphView::Save(const std::filesystem::path& file) const
+void CGraphView::Save(const std::filesystem::path& file)
 {
     const Xml::Document document = Xml::Document::Create();
     Xml::Node graph = CXMLUtilities::AddElement(document, u"GraphData");
@@ -121,6 +123,7 @@ void CGraphView::Save(const std::filesystem::path& file) const
     WriteChannel(graph, u"ApChannel", GetChannel(actualChannel).points);
     std::filesystem::create_directories(file.parent_path());
     WriteFileAtomically(file, ToUtf8(graph.ToXml()));
+    m_hasNewSamples = false;
 }
 
 CGraphView::LoadResult CGraphView::Load(const std::filesystem::path& file)

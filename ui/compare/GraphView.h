@@ -26,7 +26,9 @@ public:
     void Reset();
 
     /// Throws a standard exception when the file can't be written. An existing file then keeps its content.
-    void Save(const std::filesystem::path& file) const;
+    void Save(const std::filesystem::path& file);
+    /// Returns whether the graph shows a test that no file has.
+    bool HasUnsavedCurve() const { return m_hasNewSamples && HasLine(); }
 
     enum class LoadResult
     {
@@ -39,6 +41,7 @@ public:
 
 private:
     double m_increment = 0.1;
+    bool m_hasNewSamples = false;
 };
 
 } // namespace Compare

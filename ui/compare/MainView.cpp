@@ -4,6 +4,7 @@
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/ReportNames.h"
+#include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
 #include "platform/window/ChoiceList.h"
 #include "platform/window/Look.h"
@@ -26,6 +27,7 @@
 #include <QFile>
 #include <QGroupBox>
 #include <QLabel>
+#include <QPointer>
 #include <algorithm>
 
 namespace fs = std::filesystem;
@@ -98,9 +100,23 @@ void CMainView::Handle(void (CMainView::*action)())
     });
 }
 
-const TestType& CMainView::GetTest() const
+// Messages
+
+std::u16string CMainView::GetText(std::u16string_view key) const
 {
-    return testTypes[std::max(m_testTypes->currentIndex(), 0)];
+    return GetController()->GetTextResource().GetText(key);
+}
+
+void CMainView::Tell(std::u16string_view title, std::u16string_view text) const
+{
+    m_core.ShowMessage(Fdt::MessageType::Information, title, text);
+}
+
+bool CMainView::Ask(std::u16string_view title, std::u16string_view question) const
+{
+    const QPointer view(this);
+    const Fdt::PressedButton answer = m_core.Ask(title, question, Fdt::MessageButtons::YesNo, Fdt::DefaultButton::No);
+    return view ? answer == Fdt::PressedButton::Yes : throw ComError(E_POINTER);
 }
 
 // What can be used
@@ -115,23 +131,28 @@ void CMainView::EnableControls(bool isOnline)
         widget.setEnabled(isEnabled);
     };
     enable(*m_testTypes, isOnline && !m_isTestRunning);
-    enable(*m_start, isOnline && !m_isTestRunning);
-    for (PushButton* button : {m_saveBaseline, m_saveCurrent, m_print})
-        enable(*button, isOnline);
+    for (PushButton* button : {m_start, m_saveBaseline, m_saveCurrent})
+        enable(*button, isOnline && !m_isTestRunning);
+    enable(*m_print, isOnline);
     if (!isOnline)
         return;
-    // A different valve may be connected after a break. Its graphs are in another folder.
-    const std::u16string folder = m_core.GetTextProperty(Ui::Property::GetTestResponseFolder);
-    if (folder != std::exchange(m_folder, folder))
-        LoadGraphs();
+    // A different valve may be connected after a break.
+    m_folderOfValve = m_core.GetTextProperty(Ui::Property::GetTestResponseFolder);
+    FollowValve();
 }
 
 void CMainView::OnTestTypeChanged()
 {
+    const TestType& chosen = testTypes[std::max(m_testTypes->currentIndex(), 0)];
+    if (&chosen == m_test)
+        return;
+    if (!MayDropCurve())
+        return m_testTypes->setCurrentIndex(static_cast<int>(m_test - testTypes));
+    m_test = &chosen;
     LoadGraphs();
     ShowTestParameters();
-    m_saveCurrent->setVisible(GetTest().saves != TestType::SavedGraphs::Baseline);
-    m_saveBaseline->setVisible(GetTest().saves != TestType::SavedGraphs::Current);
+    m_saveCurrent->setVisible(m_test->saves != TestType::SavedGraphs::Baseline);
+    m_saveBaseline->setVisible(m_test->saves != TestType::SavedGraphs::Current);
 }
 
 // The parameters of the test
@@ -139,11 +160,11 @@ void CMainView::OnTestTypeChanged()
 void CMainView::ShowTestParameters()
 {
     DeleteControls();
-    m_parameters->setTitle(GetTest().panel.showsResults ? QStringLiteral("PST Test Response")
-                                                        : QStringLiteral("Test Parameters"));
+    m_parameters->setTitle(m_test->panel.showsResults ? QStringLiteral("PST Test Response")
+                                                      : QStringLiteral("Test Parameters"));
 
     QPoint place = parameterArea.topLeft() + QPoint(15, 25);
-    for (const TestParameter& parameter : GetTest().panel.parameters) {
+    for (const TestParameter& parameter : m_test->panel.parameters) {
         ControlDescription description = ControlDescription::WithId(parameter.id);
         description.tag = PrintNumber(parameter.id);
         std::unique_ptr<CFdtControlBase> control;
@@ -166,7 +187,7 @@ void CMainView::RequestViewData()
     for (ControlData& item : values) {
         if (item.handling == u"ParameterHandlingNone")
             item.available = CConversions::bool_to_string(true);
-        item.enabled = CConversions::bool_to_string(!m_isTestRunning && !GetTest().panel.showsResults);
+        item.enabled = CConversions::bool_to_string(!m_isTestRunning && !m_test->panel.showsResults);
     }
     SetControlData(values);
 }
@@ -175,11 +196,44 @@ void CMainView::RequestViewData()
 
 void CMainView::StartTest()
 {
-    m_core.SetProperty(Ui::Property::RunStepTest, GetTest().methodId);
+    if (!IsReadyToStart() || !MayDropCurve())
+        return;
+    if (m_current->HasUnsavedCurve())
+        LoadGraphs();
+    m_core.SetProperty(Ui::Property::RunStepTest, m_test->methodId);
     m_isTestRunning = true;
     EnableControls(m_isOnline);
-    // Replace refused entries, so that the panel shows the values that the test uses.
-    ShowTestParameters();
+    RequestViewData();
+}
+
+bool CMainView::IsReadyToStart() const
+{
+    // The test would use the former values, and the valve would move further than the user wants.
+    if (HasBlockingInput()) {
+        Tell(m_test->label, GetText(TextKey{u"COMPARE_WRONG_SETTINGS"}) + u"\n" + ListRefusedSettings());
+        return false;
+    }
+    // The test would begin at some later time, when the user no longer expects it.
+    if (CConversions::to_bool(m_core.GetTextProperty(Ui::Property::IsDeviceBusy))) {
+        Tell(m_test->label, GetText(TextKey{u"COMPARE_DEVICE_BUSY"}));
+        return false;
+    }
+    return true;
+}
+
+std::u16string CMainView::ListRefusedSettings() const
+{
+    std::u16string list;
+    const ViewData settings = m_core.GetViewData(BuildListOfControls());
+    for (const auto& [id, control] : GetControls()) {
+        const auto setting = std::ranges::find(settings, control->GetTag(), &ControlData::tag);
+        if (!control->IsBlocking() || setting == settings.end())
+            continue;
+        const auto kept = control->KeepEntry();
+        const auto reason = kept ? kept->entry.refusal : setting->semanticError;
+        list += Format(u"\n%s: %s", setting->label.value_or(u""), reason.value_or(u""));
+    }
+    return list;
 }
 
 void CMainView::OnTestEnded()
@@ -197,6 +251,7 @@ bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
         return true;
     case UpdateCode::TestConfirmed:
         m_current->Reset();
+        ShowHeading(GraphKind::Current);
         return true;
     case UpdateCode::TestResponseYAxis:
         RequestViewData(); // The core has cleared the result of the former test.
@@ -234,42 +289,56 @@ try {
 
 fs::path CMainView::GetFile(GraphKind kind) const
 {
-    return fs::path(m_folder) / MakeGraphFileName(GetTest(), kind);
+    return fs::path(m_folder) / MakeGraphFileName(*m_test, kind);
 }
 
 void CMainView::LoadGraphs()
 {
+    m_folder = m_folderOfValve;
     LoadGraph(GraphKind::Baseline);
     LoadGraph(GraphKind::Current);
 }
 
 void CMainView::LoadGraph(GraphKind kind)
 {
+    CGraphView& graph = kind == GraphKind::Baseline ? *m_baseline : *m_current;
+    const fs::path file = GetFile(kind);
+    if (graph.Load(file) == CGraphView::LoadResult::Damaged)
+        ShowHeading(kind, GetText(TextKey{u"COMPARE_FILE_DAMAGED"}) + u" " + file.filename().u16string());
+    else
+        ShowHeading(kind);
+}
+
+void CMainView::FollowValve()
+{
+    if (m_current->HasUnsavedCurve())
+        ShowHeading(GraphKind::Current, m_folder == m_folderOfValve ? u"" : GetText(TextKey{u"COMPARE_FORMER_VALVE"}));
+    else if (m_folder != m_folderOfValve)
+        LoadGraphs();
+}
+
+void CMainView::ShowHeading(GraphKind kind, std::u16string_view remark)
+{
     const bool isBaseline = kind == GraphKind::Baseline;
     QString heading = isBaseline ? QStringLiteral("Baseline") : QStringLiteral("Current");
-    const fs::path file = GetFile(kind);
-    if ((isBaseline ? m_baseline : m_current)->Load(file) == CGraphView::LoadResult::Damaged) {
-        const ITextResource& texts = GetController()->GetTextResource();
-        heading += QStringLiteral(" - ") + ToQt(texts.GetText(TextKey{u"COMPARE_FILE_DAMAGED"})) + QStringLiteral(" ") +
-                   ToQt(file.filename().u16string());
-    }
+    if (!remark.empty())
+        heading += QStringLiteral(" - ") + ToQt(remark);
     (isBaseline ? m_baselineLabel : m_currentLabel)->setText(heading);
+}
+
+bool CMainView::MayDropCurve() const
+{
+    return !m_current->HasUnsavedCurve() || Ask(m_test->label, GetText(TextKey{u"COMPARE_ASK_DROP_CURVE"}));
 }
 
 bool CMainView::MaySave(const fs::path& file, std::u16string_view kind) const
 {
-    if (m_isTestRunning || !m_current->HasLine()) {
-        const ITextResource& texts = GetController()->GetTextResource();
-        m_core.ShowMessage(
-            Fdt::MessageType::Information, kind,
-            texts.GetText(m_isTestRunning ? TextKey{u"COMPARE_TEST_RUNNING"} : TextKey{u"COMPARE_NOTHING_TO_SAVE"}));
+    if (!m_current->HasLine()) {
+        Tell(kind, GetText(TextKey{u"COMPARE_NOTHING_TO_SAVE"}));
         return false;
     }
-    if (!fs::exists(file))
-        return true;
-    const std::u16string question = u"Do you wan to overwrite the existing " + std::u16string(kind) + u" of \"" +
-                                    std::u16string(GetTest().label) + u"\"?";
-    return m_core.Ask(kind, question, Fdt::MessageButtons::YesNo, Fdt::DefaultButton::No) == Fdt::PressedButton::Yes;
+    return !fs::exists(file) || Ask(kind, u"Do you want to overwrite the existing " + std::u16string(kind) + u" of \"" +
+                                              std::u16string(m_test->label) + u"\"?");
 }
 
 bool CMainView::SaveGraph(const fs::path& file)
@@ -279,9 +348,8 @@ bool CMainView::SaveGraph(const fs::path& file)
         return true;
     } catch (...) {
         LogCurrentException(u"");
-        const ITextResource& texts = GetController()->GetTextResource();
-        m_core.ShowMessage(Fdt::MessageType::Stop, texts.GetText(TextKey{u"COMPARE_SAVE_FAILED_TITLE"}),
-                           texts.GetText(TextKey{u"COMPARE_SAVE_FAILED"}) + u"\n" + file.u16string());
+        m_core.ShowMessage(Fdt::MessageType::Stop, GetText(TextKey{u"COMPARE_SAVE_FAILED_TITLE"}),
+                           GetText(TextKey{u"COMPARE_SAVE_FAILED"}) + u"\n" + file.u16string());
         return false;
     }
 }
@@ -289,21 +357,27 @@ bool CMainView::SaveGraph(const fs::path& file)
 void CMainView::SaveBaseline()
 {
     const fs::path file = GetFile(GraphKind::Baseline);
-    if (MaySave(file, u"Baseline Data") && SaveGraph(file))
-        LoadGraph(GraphKind::Baseline);
+    if (!MaySave(file, u"Baseline Data") || !SaveGraph(file))
+        return;
+    LoadGraph(GraphKind::Baseline);
+    FollowValve();
 }
 
 void CMainView::SaveCurrent()
 {
     const fs::path file = GetFile(GraphKind::Current);
-    if (MaySave(file, u"Current Data") && SaveGraph(file)) {
-        ArchiveGraphFile(file);
-        PruneArchive(file);
-    }
+    if (!MaySave(file, u"Current Data") || !SaveGraph(file))
+        return;
+    ArchiveGraphFile(file);
+    PruneArchive(file);
+    FollowValve();
 }
 
 void CMainView::PrintReport()
 {
+    // The report would name the connected valve.
+    if (m_folder != m_folderOfValve)
+        return Tell(m_test->label, GetText(TextKey{u"COMPARE_FORMER_VALVE"}));
     // The core has read the pictures when the call returns, so they can be deleted.
     struct Pictures
     {
@@ -322,7 +396,7 @@ void CMainView::PrintReport()
                 throw CBaseException(ErrorCode::MissingFile, pictures.files.back());
             report.SetAttribute(name, pictures.files.back());
         }
-        report.SetAttribute(Ui::Attribute::TestType, static_cast<std::int32_t>(GetTest().test));
+        report.SetAttribute(Ui::Attribute::TestType, static_cast<std::int32_t>(m_test->test));
     });
 }
 

@@ -26,6 +26,8 @@ public:
     /// Shows the current values of the test's parameters.
     void RequestViewData();
     void ShowTestParameters();
+    /// Asks the user about a curve that isn't saved. Closing also ends a running test, so it must not wait then.
+    bool MayClose() const { return m_isTestRunning || MayDropCurve(); }
 
     bool OnNotification(UpdateCode code, const std::u16string& text) override;
 
@@ -35,6 +37,10 @@ private:
     void Handle(void (CMainView::*action)());
     void OnTestTypeChanged();
     void StartTest();
+    /// Returns whether the test can start with the shown settings. Tells the user why not.
+    bool IsReadyToStart() const;
+    /// Returns a line for each setting that the core has refused.
+    std::u16string ListRefusedSettings() const;
     void OnTestEnded();
     /// Shows an axis or a sample of the running test.
     void ShowResponse(UpdateCode code, const std::u16string& text);
@@ -42,13 +48,21 @@ private:
     void SaveCurrent();
     void PrintReport();
 
-    /// Returns the chosen test.
-    const TestType& GetTest() const;
     std::filesystem::path GetFile(GraphKind kind) const;
+    /// Shows the saved graphs of the test and the connected valve.
     void LoadGraphs();
     void LoadGraph(GraphKind kind);
+    /// Shows the graphs of another valve as soon as the current one is saved.
+    void FollowValve();
+    void ShowHeading(GraphKind kind, std::u16string_view remark = {});
     /// Returns whether the current graph may be saved. Tells the user why not, or asks him about an existing file.
     bool MaySave(const std::filesystem::path& file, std::u16string_view kind) const;
+    /// Returns whether the current graph is saved, or the user doesn't need it.
+    bool MayDropCurve() const;
+    std::u16string GetText(std::u16string_view key) const;
+    void Tell(std::u16string_view title, std::u16string_view text) const;
+    /// Returns whether the user has answered "Yes". Throws a `ComError` when he has closed the window instead.
+    bool Ask(std::u16string_view title, std::u16string_view question) const;
     /// Returns whether the current graph was saved. Tells the user about a failure.
     bool SaveGraph(const std::filesystem::path& file);
 
@@ -64,9 +78,12 @@ private:
     PushButton* m_saveBaseline;
     PushButton* m_saveCurrent;
     PushButton* m_print;
+    /// The test that the window shows.
+    const TestType* m_test = testTypes;
     bool m_isOnline = false;
     bool m_isTestRunning = false;
-    /// The folder with the graphs of the current or last connected valve.
+    // Each valve has a folder for its graphs. That of the shown graphs may still be the one of a former valve.
+    std::u16string m_folderOfValve;
     std::u16string m_folder;
 };
 

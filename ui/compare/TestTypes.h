@@ -1,6 +1,7 @@
 #pragma once
 
 #include "interfaces/ui/CustomViewNames.h"
+#include "interfaces/ui/DeviceIds.h"
 
 #include <cstdint>
 #include <span>
@@ -52,12 +53,15 @@ namespace TestPanels {
 
 using enum TestParameter::Kind;
 
-constexpr TestParameter holdTime{419};
-constexpr TestParameter stepParameters[] = {holdTime};
-constexpr TestParameter largeStepParameters[] = {holdTime, {416, Choice}};
-constexpr TestParameter smallStepParameters[] = {holdTime, {417, Choice}};
-constexpr TestParameter partialStrokeResults[] = {{434}, {435}, {436}, {766, Text}};
-constexpr TestParameter traceParameters[] = {{398}, {399}, {400, Choice}};
+constexpr TestParameter stepParameters[] = {{Ui::Parameter::HoldTime}};
+constexpr TestParameter largeStepParameters[] = {{Ui::Parameter::HoldTime}, {Ui::Parameter::LargeStepStart, Choice}};
+constexpr TestParameter smallStepParameters[] = {{Ui::Parameter::HoldTime}, {Ui::Parameter::SmallStepStart, Choice}};
+constexpr TestParameter partialStrokeResults[] = {{Ui::Parameter::StrokeOperatingTime},
+                                                  {Ui::Parameter::StrokeResponseTime},
+                                                  {Ui::Parameter::StrokeDeadTime},
+                                                  {Ui::Parameter::StrokeResult, Text}};
+constexpr TestParameter traceParameters[] = {
+    {Ui::Parameter::TraceStart}, {Ui::Parameter::TraceEnd}, {Ui::Parameter::TraceSpeed, Choice}};
 
 constexpr TestPanel step{stepParameters};
 constexpr TestPanel largeStep{largeStepParameters};
@@ -69,13 +73,17 @@ constexpr TestPanel trace{traceParameters};
 
 /// In the order of the list from which users choose. The normal partial stroke test is compared with the baseline one.
 constexpr TestType testTypes[] = {
-    {Ui::ValveTest::FullStroke, u"Full Stroke Time", 20027, u"stroke_time", u"stroke_time", TestPanels::step},
-    {Ui::ValveTest::NormalStep, u"Normal Step Test", 20028, u"normal_step", u"normal_step", TestPanels::step},
-    {Ui::ValveTest::LargeStep, u"Large Step Test", 20029, u"large_step", u"large_step", TestPanels::largeStep},
-    {Ui::ValveTest::SmallStep, u"Small Step Test", 20030, u"small_step", u"small_step", TestPanels::smallStep},
-    {Ui::ValveTest::BaselinePartialStroke, u"Baseline PST", 20050, u"pst_base", u"pst_base", TestPanels::partialStroke,
-     TestType::SavedGraphs::Baseline},
-    {Ui::ValveTest::NormalPartialStroke, u"Normal PST", 20051, u"pst_base", u"pst_normal", TestPanels::partialStroke,
-     TestType::SavedGraphs::Current},
-    {Ui::ValveTest::Trace, u"Trace Test", 20044, u"trace", u"trace", TestPanels::trace},
+    {Ui::ValveTest::FullStroke, u"Full Stroke Time", Ui::TestMethod::FullStroke, u"stroke_time", u"stroke_time",
+     TestPanels::step},
+    {Ui::ValveTest::NormalStep, u"Normal Step Test", Ui::TestMethod::NormalStep, u"normal_step", u"normal_step",
+     TestPanels::step},
+    {Ui::ValveTest::LargeStep, u"Large Step Test", Ui::TestMethod::LargeStep, u"large_step", u"large_step",
+     TestPanels::largeStep},
+    {Ui::ValveTest::SmallStep, u"Small Step Test", Ui::TestMethod::SmallStep, u"small_step", u"small_step",
+     TestPanels::smallStep},
+    {Ui::ValveTest::BaselinePartialStroke, u"Baseline PST", Ui::TestMethod::BaselinePartialStroke, u"pst_base",
+     u"pst_base", TestPanels::partialStroke, TestType::SavedGraphs::Baseline},
+    {Ui::ValveTest::NormalPartialStroke, u"Normal PST", Ui::TestMethod::NormalPartialStroke, u"pst_base", u"pst_normal",
+     TestPanels::partialStroke, TestType::SavedGraphs::Current},
+    {Ui::ValveTest::Trace, u"Trace Test", Ui::TestMethod::Trace, u"trace", u"trace", TestPanels::trace},
 };

@@ -68,7 +68,7 @@ TEST(GraphFileTests, RefuseAFileThatIsNoneAndShowNothingOfIt)
 TEST(GraphFileTests, FailWhenTheyCannotBeWritten)
 {
     const ScratchFolder folder;
-    const CGraphView graph(nullptr);
+    CGraphView graph(nullptr);
     const fs::path file = folder.Path() / "new folder" / "file";
     graph.Save(file);
     EXPECT_THROW(graph.Save(file / "file"), std::exception);

@@ -1,3 +1,4 @@
+#include "interfaces/MethodInteraction.h"
 #include "interfaces/ui/UserInterfaces.h"
 #include "platform/window/Plot.h"
 #include "positioner/ParameterIds.h"
@@ -34,6 +35,11 @@ protected:
         EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
         Open();
     }
+    ~CompareSessionTests() override
+    {
+        // Most tests leave a curve that nobody needs.
+        m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
+    }
 
     void Open()
     {
@@ -63,6 +69,20 @@ protected:
         StartTest();
         EXPECT_TRUE(WaitForStart());
         EXPECT_TRUE(WaitUntil([this] { return m_device.IsInService(); }));
+    }
+
+    void Enter(const char* label, const char* value) const
+    {
+        auto& field = m_window->FindField<QLineEdit>(label);
+        field.setFocus();
+        field.selectAll();
+        QTest::keyClicks(&field, value);
+        QTest::keyClick(&field, Qt::Key_Return);
+        Window::Settle();
+    }
+    std::string GetEntry(const char* label) const
+    {
+        return m_window->FindField<QLineEdit>(label).text().trimmed().toStdString();
     }
 
     enum Graph
@@ -148,20 +168,41 @@ TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
 
 TEST_F(CompareSessionTests, TestFollowsItsParameters)
 {
-    const auto getHoldTime = [this] { return m_window->FindField<QLineEdit>("Hold time").text().trimmed(); };
-    for (const char* const holdTime : {"2", "51"}) {
-        auto& field = m_window->FindField<QLineEdit>("Hold time");
-        field.setFocus();
-        field.selectAll();
-        QTest::keyClicks(&field, holdTime);
-        QTest::keyClick(&field, Qt::Key_Return);
-        Window::Settle();
-    }
-    // The second value is out of range. It stays only until the test begins.
-    EXPECT_EQ(getHoldTime(), "51");
+    Enter("Hold time", "2");
     RunTest();
-    EXPECT_EQ(getHoldTime(), "2.0");
+    EXPECT_EQ(GetEntry("Hold time"), "2.0");
     EXPECT_THAT(GetCurve(Current), SizeIs(3 * 20));
+}
+
+/// The valve would travel further than the user wants.
+TEST_F(CompareSessionTests, RefusedSettingsHoldTheStart)
+{
+    Choose("Trace Test");
+    Enter("Start position", "80");
+    Enter("End position", "20");
+    const auto expectRefusal = [this](const Matcher<std::string>& message) {
+        m_frame->TakeCalls();
+        m_window->Click("Start Test");
+        EXPECT_TRUE(m_window->FindButton("Start Test").isEnabled());
+        EXPECT_THAT(m_frame->TakeCalls(), Contains(message));
+    };
+    expectRefusal(AllOf(HasSubstr("Start position: Enter a value from 0 to 40"),
+                        HasSubstr("End position: Enter a value from 50 to 100")));
+    EXPECT_EQ(GetEntry("Start position"), "80");
+    EXPECT_EQ(GetEntry("End position"), "20");
+
+    // The entry stays wrong when the line has been gone.
+    Enter("Start position", "30");
+    EXPECT_TRUE(m_instance->Disconnect());
+    EXPECT_TRUE(WaitUntil([this] { return !m_window->FindButton("Start Test").isEnabled(); }));
+    EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
+    EXPECT_TRUE(WaitForStart());
+    expectRefusal(AllOf(HasSubstr("End position"), Not(HasSubstr("Start position"))));
+
+    Enter("End position", "60");
+    StartTest();
+    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 150; }));
+    EXPECT_NEAR(m_device.GetPosition(), 30, 2);
 }
 
 TEST_F(CompareSessionTests, EveryEndOfATestLeavesTheWindowUsable)
@@ -281,6 +322,117 @@ TEST_F(CompareSessionTests, EachValveHasItsOwnBaseline)
     EXPECT_THAT(GetCurve(Baseline), IsEmpty());
 }
 
+/// A test disturbs the plant, so it should not have to be repeated.
+TEST_F(CompareSessionTests, UserIsAskedOnceBeforeACurveIsDropped)
+{
+    const auto question = HasSubstr("isn't saved");
+    const auto answer = [this](Fdt::DefaultButton button) {
+        m_frame->TakeCalls();
+        m_frame->pressedButtons = {button};
+    };
+    Choose("Trace Test");
+    RunTest();
+    const std::vector<QPointF> curve = GetCurve(Current);
+    EXPECT_THAT(curve, SizeIs(Gt(100)));
+
+    const struct
+    {
+        const char* step;
+        std::function<void()> take;
+    } steps[] = {
+        {"another type of test", [this] { Choose("Normal PST"); }},
+        {"another test", [this] { m_window->Click("Start Test"); }},
+        {"closing the window", [this] { EXPECT_FALSE(m_window->Close()); }},
+    };
+    for (const auto& [step, take] : steps) {
+        SCOPED_TRACE(step);
+        answer(Fdt::DefaultButton::No);
+        take();
+        EXPECT_THAT(m_frame->TakeCalls(), ElementsAre(question));
+        EXPECT_EQ(GetCurve(Current), curve);
+        EXPECT_EQ(m_window->GetWidget().findChild<QComboBox*>()->currentText(), "Trace Test");
+        EXPECT_TRUE(m_window->FindButton("Start Test").isEnabled());
+    }
+
+    // The button has asked the frame to close the window, and the user has refused.
+    m_window->Click("Close");
+    EXPECT_FALSE(m_window->FindButton("Close").isEnabled());
+    answer(Fdt::DefaultButton::No);
+    EXPECT_FALSE(m_window->Close());
+    EXPECT_TRUE(m_window->FindButton("Close").isEnabled());
+
+    // Saving fails.
+    const fs::path place = TestMachine().GetFolder(KnownFolder::CommonData);
+    std::ofstream(place) << "No folder can be here.";
+    m_window->Click("Save as Current Data");
+    fs::remove(place);
+    answer(Fdt::DefaultButton::No);
+    Choose("Normal PST");
+    EXPECT_THAT(m_frame->TakeCalls(), ElementsAre(question));
+
+    m_window->Click("Save as Current Data");
+    Choose("Normal PST");
+    Choose("Trace Test");
+    EXPECT_EQ(GetCurve(Current), curve);
+    EXPECT_TRUE(m_window->Close());
+    EXPECT_THAT(m_frame->TakeCalls(), Not(Contains(question)));
+}
+
+TEST_F(CompareSessionTests, UnsavedCurveOutlivesItsValve)
+{
+    Choose("Baseline PST");
+    RunTest();
+    const std::vector<QPointF> curve = GetCurve(Current);
+    const auto exchangeValve = [this](double id) {
+        EXPECT_TRUE(m_instance->Disconnect());
+        EXPECT_TRUE(WaitUntil([this] { return !m_window->FindButton("Start Test").isEnabled(); }));
+        m_device.GetMemory().SetNumber(ParameterIds::device_id, id);
+        EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
+        EXPECT_TRUE(WaitForStart());
+    };
+    const double former = m_device.GetMemory().GetNumber(ParameterIds::device_id);
+    exchangeValve(0x112233);
+    EXPECT_EQ(GetCurve(Current), curve);
+    EXPECT_TRUE(m_window->HasText("connected before"));
+
+    m_window->Click("Save as Baseline Data");
+    EXPECT_FALSE(m_window->HasText("connected before"));
+    EXPECT_THAT(GetCurve(Baseline), IsEmpty());
+    exchangeValve(former);
+    EXPECT_EQ(GetCurve(Baseline), curve);
+}
+
+TEST_F(CompareSessionTests, FrameDeletesTheWindowDuringAQuestion)
+{
+    Choose("Baseline PST");
+    RunTest();
+    m_frame->reactions["UserDialog"] = [this] {
+        m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
+        m_window->Abandon();
+    };
+    m_window->Click("Start Test");
+    m_frame->reactions.clear();
+    m_window.reset();
+    Open();
+    EXPECT_TRUE(m_device.IsInService());
+}
+
+/// Otherwise it would begin minutes later.
+TEST_F(CompareSessionTests, TestDoesNotWaitForAProcedure)
+{
+    const Window online(*m_instance, OnlineFunction);
+    EXPECT_TRUE(WaitForStart());
+    VariantBool isStarted = VARIANT_FALSE;
+    const auto methods = m_instance->Get<IMethodInteraction>();
+    methods->RunMethod(OnlineControl, u"fAuto1", &isStarted);
+    EXPECT_TRUE(IsTrue(isStarted));
+    m_frame->TakeCalls();
+    m_window->Click("Start Test");
+    EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("busy with a procedure")));
+    EXPECT_TRUE(m_window->FindButton("Start Test").isEnabled());
+    methods->CancelMethod(&isStarted);
+}
+
 TEST_F(CompareSessionTests, OnlyWholeCurvesAreSaved)
 {
     Choose("Baseline PST");
@@ -295,9 +447,8 @@ TEST_F(CompareSessionTests, OnlyWholeCurvesAreSaved)
     for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return})
         QTest::keyClick(QApplication::focusWidget(), key);
     EXPECT_EQ(m_window->frameClicks, 0);
-    m_window->Click("Save as Baseline Data");
-    EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("still running")));
-    EXPECT_FALSE(fs::exists(TestMachine().GetFolder(KnownFolder::CommonData)));
+    // Nor must the focus come to a save button when the user returns from another window.
+    EXPECT_FALSE(m_window->FindButton("Save as Baseline Data").isEnabled());
     EXPECT_TRUE(WaitForStart());
 }
 
@@ -319,6 +470,8 @@ TEST_F(CompareSessionTests, FilesThatCannotBeReadOrWrittenAreNamed)
     EXPECT_THAT(FindFiles("current_trace"), SizeIs(1));
 
     std::ofstream(baseline) << "<GraphData><TpChannel><data x='0' y='1'/>";
+    m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
+    Choose("Normal PST");
     Choose("Trace Test");
     EXPECT_TRUE(m_window->HasText("can't be read: baseline_trace"));
     EXPECT_THAT(GetCurve(Baseline), IsEmpty());

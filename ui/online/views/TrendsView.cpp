@@ -1,6 +1,7 @@
 #include "ui/online/views/TrendsView.h"
 
 #include "interfaces/ui/CustomViewNames.h"
+#include "interfaces/ui/DeviceIds.h"
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/ReportNames.h"
@@ -22,11 +23,6 @@ using namespace std::chrono_literals;
 namespace Online {
 
 namespace {
-
-// Parameter ids.
-constexpr std::uint32_t actualPosition = 4;
-constexpr std::uint32_t temperature = 67;
-constexpr std::uint32_t setPoint = 79;
 
 constexpr QRgb red = 0xffff0000;
 constexpr QRgb blue = 0xff0000ff;
@@ -70,7 +66,7 @@ void CTrendsView::SetControlData(const ViewData& values)
         return;
     // The page gets many parameters, but the chart shows only these.
     const std::uint32_t id = TextToULong(values.front().tag);
-    if (id != actualPosition && id != temperature && id != setPoint)
+    if (id != Ui::Parameter::ActualPosition && id != Ui::Parameter::Temperature && id != Ui::Parameter::SetPoint)
         return;
     try {
         OnTrendValue(id, CConversions::to_double(values.front().value.value_or(u"")),
@@ -115,16 +111,16 @@ void CApSpTrendsView::FollowUnit(const std::u16string& unit)
 
 void CApSpTrendsView::OnTrendValue(std::uint32_t parameterId, double value, const std::u16string& unit)
 {
-    if (parameterId == setPoint) {
+    if (parameterId == Ui::Parameter::SetPoint) {
         FollowUnit(unit);
         m_isPositionDue = true;
     }
     // An answer of the device holds both, the set point first. Drawn with the position that the page still shows, it
     // would make the valve look slow.
-    if (parameterId != actualPosition || !std::exchange(m_isPositionDue, false))
+    if (parameterId != Ui::Parameter::ActualPosition || !std::exchange(m_isPositionDue, false))
         return;
     GetPlot().AppendNow(1, value);
-    if (const auto shown = GetShownValue(setPoint))
+    if (const auto shown = GetShownValue(Ui::Parameter::SetPoint))
         GetPlot().AppendNow(0, *shown);
 }
 
@@ -146,7 +142,7 @@ void CTemperatureTrendView::FollowUnit()
 
 void CTemperatureTrendView::OnTrendValue(std::uint32_t parameterId, double value, const std::u16string&)
 {
-    if (parameterId != temperature || std::exchange(m_isFirstValue, false))
+    if (parameterId != Ui::Parameter::Temperature || std::exchange(m_isFirstValue, false))
         return;
     FollowUnit();
     GetPlot().AppendNow(0, value);
