@@ -22,16 +22,6 @@
 
 #include <algorithm>
 
-namespace {
-
-/// Returns whether a tag may contain the character. The device stores small letters as capital ones.
-bool IsTagCharacter(char16_t character)
-{
-    return (character >= u' ' && character <= u'_') || (character >= u'a' && character <= u'z');
-}
-
-} // namespace
-
 CDTMCoreImpl::CDTMCoreImpl()
     : m_worker(std::make_shared<CDeviceWorker>(ShareParts()))
     , m_transfers(*m_worker)
@@ -237,9 +227,7 @@ bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document
         throw CBaseException(ErrorCode::DtmIsBusy);
     CDevice& device = m_worker->GetDevice();
     const Text tag = document.GetTag();
-    if (!std::ranges::all_of(std::u16string_view(tag), IsTagCharacter)) {
-        throw CBaseException(u"The tag should only contain Packed ASCII characters.", tag);
-    }
+    CDeviceTag::Check(tag);
     CSlaveAddressInfo newAddress;
     document.GetBusInformation(newAddress);
     if (!newAddress.IsValid()) {

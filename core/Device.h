@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/DeviceTag.h"
 #include "core/DocumentationService.h"
 #include "device_model/HARTDeviceModel.h"
 #include "framework/SlaveAddressInfo.h"
-#include "framework/StringObject.h"
 #include "framework/hart/CommunicationProviderEx.h"
 #include "framework/hart/HartAccessSynchron.h"
 
@@ -32,7 +32,7 @@ class CDevice
 public:
     explicit CDevice(CDTMBaseImpl& instance);
 
-    CStringObject& GetTag() { return m_tag; }
+    CDeviceTag& GetTag() { return m_tag; }
     CSlaveAddressInfo& GetSlaveAddress() { return m_slaveAddress; }
     void LinkSlaveAddressWithDeviceModel();
 
@@ -118,7 +118,7 @@ private:
     bool m_isDeviceIdKnown = false;
     /// Ensures that a cancel never arrives after the check that it is meant for.
     std::mutex m_cancelLock;
-    CStringObject m_tag;
+    CDeviceTag m_tag;
     CSlaveAddressInfo m_slaveAddress;
     CCommunicationProviderEx m_provider;
     CHartAccessSynchron m_hartAccess;

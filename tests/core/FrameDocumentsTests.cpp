@@ -5,6 +5,7 @@
 #include "tests/support/StreamBytes.h"
 
 #include <gtest/gtest.h>
+#include <optional>
 
 TEST(FrameDocumentsTests, AreValidForOldAndNewFrames)
 {
@@ -69,4 +70,39 @@ TEST(StoredPositionerTests, IsLoadedAfterADamagedCopyWasRefused)
     const auto storedAgain = CreateMemoryStream();
     EXPECT_TRUE(copy.Save(*storedAgain.Get()));
     EXPECT_TRUE(Bytes(storedAgain) == bytes);
+}
+
+/// A damaged copy is refused, or it works like any other.
+TEST(StoredPositionerTests, AcceptsItsOwnParametersIfItCanBeLoaded)
+{
+    PositionerInstance original;
+    ASSERT_TRUE(original.Configure());
+    const auto stored = CreateMemoryStream();
+    ASSERT_TRUE(original.instance.Save(*stored.Get()));
+    const std::string bytes = Bytes(stored);
+    const std::size_t tag = bytes.rfind(std::string_view("Z\0V\0-\0", 6));
+    const std::size_t values = bytes.find(std::string_view("<\0O\0n\0l\0i\0n\0e\0", 14));
+    ASSERT_LT(tag, values);
+    ASSERT_NE(values, std::string::npos);
+
+    std::optional<Instance> copy;
+    const auto load = [&](std::string_view damaged) {
+        if (!copy)
+            copy.emplace(original.frame, PositionerInstance::Create(), u"COPY");
+        return copy->Load(*StreamOf(damaged).Get());
+    };
+    for (std::size_t place = tag; place < values; ++place) {
+        std::string damaged = bytes;
+        damaged[place] ^= '\x10';
+        if (!load(damaged))
+            continue;
+        SCOPED_TRACE(place);
+        EXPECT_TRUE(copy->Configure());
+        VariantBool accepted = VARIANT_FALSE;
+        copy->Get<IDtmParameter>()->SetParameters({}, copy->GetParameters(), &accepted);
+        EXPECT_EQ(accepted, VARIANT_TRUE);
+        copy.reset();
+    }
+    for (std::size_t size = 0; size < bytes.size(); size += 13)
+        EXPECT_FALSE(load(std::string_view(bytes).substr(0, size))) << size;
 }

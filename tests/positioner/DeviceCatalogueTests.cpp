@@ -1,9 +1,11 @@
 #include "device_model/HARTDeviceModel.h"
+#include "device_model/ui/MenuNode.h"
 #include "positioner/DeviceCatalogue.h"
 #include "positioner/HARTParameterInitializer.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/commands/CommandTables.h"
 #include "positioner/commands/ParameterCommands.h"
+#include "positioner/menus/MenuTables.h"
 #include "tests/device_model/services/FakeDevice.h"
 #include "tests/device_model/services/FakeInstance.h"
 #include "tests/support/Hex.h"
@@ -49,6 +51,19 @@ std::map<std::int32_t, ValueBytes> GetSettings(FakeDevice& device)
             settings[id] = device.GetValue(id).GetBytes();
     }
     return settings;
+}
+
+/// Adds the parameters that a user can change on the pages.
+void AddEditableParameters(std::span<const MenuNode> menus, const IVirtualMemory& dataSet, std::set<std::int32_t>& ids)
+{
+    for (const MenuNode& menu : menus) {
+        for (const MenuItemInfo& item : menu.items) {
+            if (item.kind == MenuItemKind::Parameter && !item.options.isReadOnly &&
+                dataSet.GetPrimitiveParameter(item.id).GetHandling() != ParameterHandling::Read)
+                ids.insert(item.id);
+        }
+        AddEditableParameters(menu.menus, dataSet, ids);
+    }
 }
 
 } // namespace
@@ -101,6 +116,37 @@ TEST_F(DeviceCatalogueTests, TransfersTheIdentityOfTheInstance)
     EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{0, 13, 50, 20, 12}));
     EXPECT_EQ(model.GetDownloadService().PerformTransfer(), TransferResult::Completed);
     EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{0, 18, 22, 18, 17, 18}));
+}
+
+TEST_F(DeviceCatalogueTests, TransfersWhatUsersCanChangeOffline)
+{
+    device.react = [](std::int32_t command) {
+        return command == 0 ? std::optional(HartResponse{{}, FromHex(u"FEB40B050501")}) : std::nullopt;
+    };
+    IVirtualMemory& offline = model.GetParameters().GetVirtualMemory(DataSetId::Offline);
+    std::set<std::int32_t> ids;
+    AddEditableParameters(BuildMenuNodes(offlineMenus), offline, ids);
+    ASSERT_FALSE(ids.empty());
+
+    // These bytes are also a date.
+    const auto fill = [](CValueWrapper& value, std::uint8_t byte) {
+        ValueBytes bytes = value.GetBytes();
+        std::ranges::fill(bytes, byte);
+        value.SetBytes(bytes);
+        return bytes;
+    };
+    std::map<std::int32_t, ValueBytes> expected;
+    for (const std::int32_t id : ids)
+        expected[id] = fill(device.GetValue(id), 10);
+    EXPECT_EQ(model.GetUploadService().PerformTransfer(), TransferResult::Completed);
+    for (const std::int32_t id : ids)
+        EXPECT_TRUE(offline.GetPrimitiveParameter(id).GetRawValue() == expected[id]) << "not uploaded: " << id;
+
+    for (const std::int32_t id : ids)
+        expected[id] = fill(offline.GetPrimitiveParameter(id).GetValueWrapper(), 11);
+    EXPECT_EQ(model.GetDownloadService().PerformTransfer(), TransferResult::Completed);
+    for (const std::int32_t id : ids)
+        EXPECT_TRUE(device.GetValue(id).GetBytes() == expected[id]) << "not downloaded: " << id;
 }
 
 TEST_F(DeviceCatalogueTests, ShowsTheMenusOfThePositioner)

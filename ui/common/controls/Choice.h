@@ -29,7 +29,6 @@ public:
         return index >= 0 && index < GetCount() ? m_choices[static_cast<std::size_t>(index)] : none;
     }
     const CChoice& GetSelectedChoice() const { return GetChoice(m_selected); }
-    std::int32_t GetSelectedIndex() const { return m_selected; }
 
     /// Returns the index of the new choice.
     std::int32_t Add(CChoice choice)
