@@ -267,7 +267,7 @@ bool CMainView::MaySave(const fs::path& file, std::u16string_view kind) const
     }
     if (!fs::exists(file))
         return true;
-    const std::u16string question = u"Do you wan to overwrite the existing " + std::u16string(kind) + u" of \"" +
+    const std::u16string question = u"Do you want to overwrite the existing " + std::u16string(kind) + u" of \"" +
                                     std::u16string(GetTest().label) + u"\"?";
     return m_core.Ask(kind, question, Fdt::MessageButtons::YesNo, Fdt::DefaultButton::No) == Fdt::PressedButton::Yes;
 }
