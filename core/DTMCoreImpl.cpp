@@ -291,6 +291,10 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
              return Text(core.m_worker->GetDevice().GetModel().GetUIService().GetNavigationLayoutDescription(
                  OfflineControl, DataSetId::Offline));
          }},
+        {Ui::Property::HasUnappliedChanges,
+         [](CDTMCoreImpl& core) -> Variant {
+             return core.m_worker->GetDevice().GetDataSet(DataSetId::Offline).HasEditChanges();
+         }},
         {Ui::Property::IsIdentityCheckNeeded,
          [](CDTMCoreImpl& core) -> Variant {
              return Text(core.m_worker->GetDevice().IsIdentityCheckNeeded() ? u"1" : u"0");
@@ -345,8 +349,17 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
     }
     if (name == Ui::Property::ShowHelp) {
         const auto folder = NativePath(CombinePath(m_moduleFolder, GetLanguageText(TextKey{u"DTM_ONLINE_HELP"})));
-        return !GetStatus().IsPrivateDialogEnabled() || ShowHtmlHelpContext(folder, ToNumber<std::uint32_t>(value)) ||
-               ShowHtmlHelpContext(folder, 0);
+        // The program that shows the help may run long after the instance.
+        const auto onFailure = [weakWorker = m_worker->weak_from_this(), folder] {
+            CInvokeDecoupler::StartDecoupledThread([weakWorker, folder] {
+                if (const auto worker = weakWorker.lock())
+                    worker->GetInstance().GetNotification().SignalError(
+                        Format(GetLanguageText(TextKey{u"HELP_NOT_OPENED"}), PathText(folder / "0.html")));
+            });
+        };
+        return !GetStatus().IsPrivateDialogEnabled() ||
+               ShowHtmlHelpContext(folder, ToNumber<std::uint32_t>(value), onFailure) ||
+               ShowHtmlHelpContext(folder, 0, onFailure);
     }
     if (name == Ui::Property::PrintZVQ50Report) {
         if (AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_REPORT"})))

@@ -1,13 +1,16 @@
 #include "frame/Instance.h"
 
+#include "interfaces/DTMBaseServices.h"
 #include "interfaces/fdt/DtmInformation.h"
 #include "interfaces/fdt/DtmParameter.h"
 #include "interfaces/fdt/PersistStreamInit.h"
+#include "platform/files/AtomicFile.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
 #include "platform/text/Utf8.h"
 #include "platform/xml/Document.h"
+#include "runtime/BaseException.h"
 #include "runtime/FdtEnumerationTexts.h"
 
 #include <utility>
@@ -32,16 +35,20 @@ Text MakeFunctionCall(std::int32_t functionId)
                   functionId);
 }
 
-bool SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& file)
+void SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& file)
 {
-    const std::filesystem::path draft = std::filesystem::path(file).concat(".new");
-    std::filesystem::remove(draft);
-    const auto stream = OpenFileStream(PathText(draft), FileStreamMode::CreateNew);
     const auto storage = instance.Query<IPersistStreamInit>();
-    if (!storage || storage->Save(stream.Get(), true) != S_OK)
-        return false;
-    std::filesystem::rename(draft, file);
-    return true;
+    const ComPtr<IStream> image = CreateMemoryStream();
+    if (!storage || storage->Save(image.Get(), false) != S_OK)
+        throw CBaseException(u"The driver can't save the instance.", {});
+    std::uint64_t size = 0;
+    ThrowIfFailed(image->Seek(0, IStream::Origin::End, &size));
+    ThrowIfFailed(image->Seek(0, IStream::Origin::Start, nullptr));
+    std::string bytes(size, '\0');
+    ThrowIfFailed(ReadExactly(*image.Get(), bytes.data(), static_cast<std::uint32_t>(size)));
+    WriteFileAtomically(file, bytes);
+    // Only now is it certain that the changes are saved.
+    storage->Save(CreateMemoryStream().Get(), true);
 }
 
 Instance::Instance(ComPtr<FrameHost> frame, ComPtr<IDtm> dtm, std::u16string_view systemTag)
@@ -65,6 +72,13 @@ bool Instance::StartNew()
 bool Instance::Load(IStream& stream)
 {
     return Get<IPersistStreamInit>()->Load(&stream) == S_OK && SetEnvironment();
+}
+
+void Instance::LoadFromFile(const std::filesystem::path& file)
+{
+    if (!Load(*OpenFileStream(PathText(file)).Get()))
+        throw CBaseException(
+            Format(u"The file is damaged, or it holds no instance of this device (%s)", PathText(file)), {});
 }
 
 bool Instance::SetEnvironment()
@@ -219,6 +233,18 @@ Text Instance::GetParameters() const
     Text parameters;
     ThrowIfFailed(Get<IDtmParameter>()->GetParameters({}, &parameters));
     return parameters;
+}
+
+Fdt::DataSetState Instance::GetDataSetState() const
+{
+    Text information;
+    ThrowIfFailed(Get<IDTMBaseServices>()->GetDTMInfo(&information));
+    return StringToDataSetState(Xml::Parse(information).document.DocumentElement().GetAttribute(u"dataSetState"));
+}
+
+bool Instance::IsDirty() const
+{
+    return Get<IPersistStreamInit>()->IsDirty() == S_OK;
 }
 
 bool Instance::Save(IStream& stream) const

@@ -7,8 +7,9 @@
 
 #include <filesystem>
 
-/// Saves an instance to a file. If that fails, the old file stays as it was.
-bool SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& file);
+/// Saves an instance to a file. If that fails, it throws, the old file stays as it was, and the instance still has
+/// unsaved changes.
+void SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& file);
 
 /// Describes a function that an instance offers to users.
 struct DeviceFunction
@@ -48,6 +49,8 @@ public:
     // Starts a new instance, which needs a device type next. A stored one already has it.
     bool StartNew();
     bool Load(IStream& stream);
+    /// Throws when the file can't be read or holds no instance of this device.
+    void LoadFromFile(const std::filesystem::path& file);
 
     std::vector<Text> GetDeviceTypes() const;
     bool SetDeviceType(const Text& deviceType);
@@ -77,6 +80,9 @@ public:
     Text BeginFunction(std::int32_t functionId);
 
     Text GetParameters() const;
+    Fdt::DataSetState GetDataSetState() const;
+    /// Returns whether something has changed since the instance was saved.
+    bool IsDirty() const;
     bool Save(IStream& stream) const;
     /// Disconnects and releases the instance, which can't be used any more.
     bool Release();

@@ -1,5 +1,6 @@
 #include "frame/Session.h"
 
+#include "frame/Failure.h"
 #include "frame/FastClock.h"
 #include "frame/MethodPage.h"
 #include "frame/ResponseChart.h"
@@ -46,16 +47,6 @@ std::int32_t FindPage(const UserInterface& userInterface, std::u16string_view na
     const std::vector<PageLink> pages = userInterface.FindPages(name);
     Demand(pages.size() == 1, u"The user interface lacks a page.");
     return pages.front().viewId;
-}
-
-/// Returns why the step has failed. Call it inside `catch (...)`.
-Text ReasonOfFailure()
-try {
-    throw;
-} catch (const ComError& error) {
-    return error.Description().IsEmpty() ? error.ErrorMessage() : error.Description();
-} catch (...) {
-    return CaptureCurrentException(SourceLocation(u"Session")).GetErrorText();
 }
 
 /// The clock runs this many times as fast while the valve moves.
@@ -147,7 +138,7 @@ bool Session::Take(std::span<const Step> steps)
         try {
             (this->*step.take)();
         } catch (...) {
-            m_output << "  This has failed: " << ToUtf8(ReasonOfFailure()) << '\n';
+            m_output << "  This has failed: " << ToUtf8(GetReasonOfFailure()) << '\n';
             return false;
         }
     }
@@ -182,7 +173,7 @@ void Session::StoreOnRequest()
         try {
             Store(systemTag);
         } catch (...) {
-            m_output << "  Storing the instance has failed: " << ToUtf8(ReasonOfFailure()) << '\n';
+            m_output << "  Storing the instance has failed: " << ToUtf8(GetReasonOfFailure()) << '\n';
             isStored = VARIANT_FALSE;
         }
         m_frame->answers["SaveRequest"] = isStored;
@@ -196,8 +187,7 @@ std::filesystem::path Session::GetFile(const Text& systemTag) const
 
 void Session::Store(const Text& systemTag) const
 {
-    Demand(SaveToFile(m_frame->instances.at(systemTag.ToString()), GetFile(systemTag)),
-           u"The driver could not save the instance.");
+    SaveToFile(m_frame->instances.at(systemTag.ToString()), GetFile(systemTag));
 }
 
 void Session::RegisterDriver()
@@ -335,9 +325,8 @@ void Session::Save()
 
 void Session::LoadAgain()
 {
-    const auto file = OpenFileStream(PathText(GetFile(deviceTag)), FileStreamMode::Read);
     m_loadedDevice.emplace(m_frame, CreateDtm(), u"LOADED");
-    Demand(m_loadedDevice->Load(*file.Get()), u"The driver could not load the instance.");
+    m_loadedDevice->LoadFromFile(GetFile(deviceTag));
     Demand(m_loadedDevice->Configure(), u"The driver refuses the user.");
 }
 

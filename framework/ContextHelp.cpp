@@ -4,13 +4,14 @@
 
 #include <string>
 #include <system_error>
+#include <utility>
 
-bool ShowHtmlHelpContext(const std::filesystem::path& folder, std::uint32_t contextId)
+bool ShowHtmlHelpContext(const std::filesystem::path& folder, std::uint32_t contextId, std::function<void()> onFailure)
 {
     const std::filesystem::path page = folder / (std::to_string(contextId) + ".html");
     std::error_code error;
     if (!std::filesystem::is_regular_file(page, error))
         return false;
-    GetHostSystem().OpenFile(page);
+    GetHostSystem().OpenFile(page, std::move(onFailure));
     return true;
 }

@@ -322,11 +322,11 @@ void CPersistenceManager::RenewImage(Serialise serialise)
     if (!hasChanged && serialise == Serialise::WhenChanged)
         return;
 
+    m_isDirty = true; // also when the instance can't be written
     m_imageState = ImageState::Failed;
     const ComPtr<IStream> image = CreateMemoryStream();
     WriteInstance(CStreamWrapper(image));
     SetImage(image, CStreamWrapper::GetDataSizeInBytes(image));
-    m_isDirty = true;
 }
 
 /// Clears the mark of each part before it writes it, so that a change made meanwhile is not overlooked.

@@ -55,7 +55,8 @@ public:
 
     /// Returns whether there is something that the frame has not saved yet.
     bool IsDirty() const { return m_isDirty; }
-    void SetDirty() override { m_isDirty = true; }
+    /// Makes the next `Publish` ask the frame to save, even when the image is up to date.
+    void SetDirty() { m_isDirty = true; }
     std::uint32_t GetSizeMax() const { return m_imageSize; }
 
     /// A lock may be taken several times; the frame is asked for the first one only.

@@ -3,7 +3,6 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/ICommandBasedCommunication.h"
-#include "interfaces/InstanceStorage.h"
 
 CHartUploadService::CHartUploadService(const CUpDownLoadEnvironment& environment)
     : CTransferService(environment,
@@ -29,8 +28,6 @@ TransferResult CHartUploadService::Transfer()
 
     if (result == TransferResult::Canceled)
         ReportProgress(100);
-    else
-        m_environment.library.storage.SetDirty();
     return result;
 }
 

@@ -1,24 +1,25 @@
 #include "frame/window/MainWindow.h"
 
+#include "frame/Failure.h"
 #include "frame/window/Printout.h"
 #include "frame/window/UserMessage.h"
+#include "interfaces/DTMBaseServices.h"
 #include "interfaces/fdt/DtmDocumentation.h"
 #include "interfaces/fdt/PersistStreamInit.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "platform/com/ClassRegistry.h"
-#include "platform/files/Paths.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
-#include "platform/text/Utf8.h"
 #include "platform/window/EventLoop.h"
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
-#include "runtime/BaseException.h"
 
 #include <QActionGroup>
 #include <QCloseEvent>
 #include <QDockWidget>
 #include <QFileDialog>
+#include <QHBoxLayout>
 #include <QMenuBar>
 #include <QPlainTextEdit>
 #include <QProgressBar>
@@ -40,15 +41,18 @@ struct FileType
     QString suffix;
 };
 
-/// Asks the user for a file. Returns an empty path when he cancels.
+/// Asks the user for a file, and proposes the former one. Returns an empty path when he cancels.
 std::filesystem::path AskForFile(QWidget* parent, QFileDialog::AcceptMode mode,
-                                 const FileType& type = {"Instances", "instance"})
+                                 const FileType& type = {"Instances", "instance"},
+                                 const std::filesystem::path& former = {})
 {
     auto dialog = std::make_unique<QFileDialog>(parent);
     dialog->setAcceptMode(mode);
     dialog->setFileMode(mode == QFileDialog::AcceptOpen ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
     dialog->setNameFilters({QString("%1 (*.%2)").arg(type.name, type.suffix), "All files (*)"});
     dialog->setDefaultSuffix(type.suffix);
+    if (!former.empty())
+        dialog->selectFile(QString::fromStdString(former));
     std::filesystem::path file;
     QObject::connect(dialog.get(), &QFileDialog::fileSelected,
                      [&](const QString& selected) { file = selected.toStdString(); });
@@ -105,19 +109,26 @@ MainWindow::MainWindow(const Guid& driver, ComPtr<IFdtCommunication> channel)
 
     m_progress->setFixedSize(300, 16);
     m_progress->hide();
-    auto* const corner = new QWidget; // keeps the place, as the menu bar doesn't notice when the progress appears
-    corner->setFixedSize(m_progress->size());
-    m_progress->setParent(corner);
+    // The progress keeps its place while it is hidden, as the menu bar doesn't notice when it appears.
+    QSizePolicy policy = m_progress->sizePolicy();
+    policy.setRetainSizeWhenHidden(true);
+    m_progress->setSizePolicy(policy);
+    auto* const corner = new QWidget;
+    auto* const layout = new QHBoxLayout(corner);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_progress);
     menuBar()->setCornerWidget(corner);
 
     AddActions();
     m_functions->setMovable(false);
     addToolBar(m_functions);
     ListenToInstance();
+    EventLoop::SetBusyHandler([this](bool isBusy) { ShowBusy(isBusy); });
 }
 
 MainWindow::~MainWindow()
 {
+    EventLoop::SetBusyHandler({});
     // Releasing the instance takes a while. Requests that still arrive meanwhile must not run.
     m_isBusy = true;
     m_frame->reactions.clear();
@@ -140,19 +151,27 @@ void MainWindow::AddActions()
     };
 
     add(instanceMenu, "Load from file...", [this] { return LoadUserFile(); })->setShortcut(QKeySequence::Open);
-    m_save = add(instanceMenu, "Save to file...", [this] { return SaveToUserFile(); });
+    m_save = add(instanceMenu, "Save to file...", [this] {
+        return MayIgnoreEntries("The file will not contain these changes. Save it all the same?") && SaveToUserFile();
+    });
     m_save->setShortcut(QKeySequence::Save);
     instanceMenu.addSeparator();
     instanceMenu.addAction(static_cast<QDockWidget*>(m_notes->parentWidget())->toggleViewAction());
     instanceMenu.addAction("Quit", QKeySequence::Quit, this, &QWidget::close);
 
     m_connection = add(deviceMenu, "Connect", [this] { return IsConnected() ? m_instance->Disconnect() : Connect(); });
-    m_transfers->addAction(add(deviceMenu, "Read from device", [this] { return m_instance->BeginUpload(); }));
+    m_transfers->addAction(add(deviceMenu, "Read from device", [this] {
+        return MayIgnoreEntries("Reading from the device discards these changes. Continue?") &&
+               m_instance->BeginUpload();
+    }));
     m_transfers->addAction(add(deviceMenu, "Write to device", [this] { return m_instance->BeginDownload(); }));
     m_cancel = add(deviceMenu, "Cancel transfer", [this] {
         m_instance->CancelTransfer();
         return true;
     });
+    m_help = menuBar()->addMenu("&Help")->addAction("Contents", Qt::Key_F1);
+    connect(m_help, &QAction::triggered, this, [this] { Run("Help", [this] { return ShowHelp(); }); });
+
     device.addActions(deviceMenu.actions());
     device.addSeparator();
     device.setMovable(false);
@@ -161,8 +180,11 @@ void MainWindow::AddActions()
 void MainWindow::AddSwitch(const QString& menu, const QString& name, std::function<void(bool)> handler)
 {
     const auto menus = menuBar()->findChildren<QMenu*>(Qt::FindDirectChildrenOnly);
-    const auto found = std::ranges::find(menus, menu, &QMenu::title);
-    QAction* const action = (found != menus.end() ? *found : menuBar()->addMenu(menu))->addAction(name);
+    auto found = std::ranges::find(menus, menu, &QMenu::title);
+    QMenu* const switches = found != menus.end() ? *found : new QMenu(menu, menuBar());
+    if (found == menus.end())
+        menuBar()->insertMenu(menus.back()->menuAction(), switches); // the help stays the last one
+    QAction* const action = switches->addAction(name);
     action->setCheckable(true);
     connect(action, &QAction::toggled, this, std::move(handler));
 }
@@ -173,22 +195,25 @@ void MainWindow::ListenToInstance()
     const auto& arguments = m_frame->arguments;
     reactions["OnErrorMessage"] = [this, &arguments] { ShowNote(ToQt(arguments[1])); };
     reactions["OnProgress"] = [this, &arguments] {
+        if (arguments[3] != u"yes")
+            return EndProgress();
+        m_progress->setMaximum(100);
         m_progress->setFormat(ToQt(arguments[1]) + " %p %");
         m_progress->setValue(ToQt(arguments[2]).toInt());
-        m_progress->setVisible(arguments[3] == u"yes");
+        m_progress->show();
     };
     reactions["UserDialog"] = [this, &arguments] {
-        m_hasShownDialog = true;
+        m_hasToldReason = true;
         if (m_closingWindow) // what it asks is about what it shows
             m_tabs->setCurrentWidget(m_closingWindow);
         const Fdt::DefaultButton answer = ShowUserMessage(arguments[1], this);
         m_frame->pressedButtons = {answer};
     };
     reactions["SaveRequest"] = [this, &arguments] {
-        const Text systemTag = arguments[0]; // a copy, as the instance calls the frame while it is stored
-        const bool isStored =
-            SaveToFile(m_frame->instances.at(systemTag.ToString()), m_folder.Path() / ToUtf8(systemTag));
-        m_frame->answers["SaveRequest"] = ToVariantBool(isStored);
+        // The instance only waits for this to unlock its data. The user decides when to save its changes to a file.
+        const auto instance = m_frame->instances.at(arguments[0].ToString()).Query<IPersistStreamInit>();
+        const bool isSaved = instance->Save(CreateMemoryStream().Get(), false) == S_OK;
+        m_frame->answers["SaveRequest"] = ToVariantBool(isSaved);
     };
     reactions["OnPrint"] = [this, &arguments] {
         RunLater("Printing", [this, functionCall = arguments[1]] { return Print(functionCall); });
@@ -218,22 +243,23 @@ bool MainWindow::Run(const QString& name, const Step& step)
     if (m_isBusy)
         return false;
     m_isBusy = true;
-    m_hasShownDialog = false;
-    const bool hasSucceeded = Try(step);
-    if (!hasSucceeded && !m_hasShownDialog)
+    m_hasToldReason = false;
+    const bool hasSucceeded = Try(name, step);
+    if (!hasSucceeded && !m_hasToldReason)
         ShowNote(name + ": this was not done.");
-    Try([this] { return ShowState(); });
+    Try(name, [this] { return ShowState(); });
     m_isBusy = false;
     for (std::function<void()>& function : std::exchange(m_postponed, {}))
         QMetaObject::invokeMethod(this, std::move(function), Qt::QueuedConnection);
     return hasSucceeded;
 }
 
-bool MainWindow::Try(const Step& step)
+bool MainWindow::Try(const QString& name, const Step& step)
 try {
     return step();
 } catch (...) {
-    ShowNote(ToQt(CaptureCurrentException().GetErrorText()));
+    ShowNote(name + ": " + ToQt(GetReasonOfFailure()));
+    m_hasToldReason = true;
     return false;
 }
 
@@ -259,20 +285,23 @@ void MainWindow::ShowStateLater()
 bool MainWindow::Start()
 {
     return Run("Creating the instance",
-               [this] { return CreateInstance(nullptr) && Connect() && m_instance->Upload() && OpenFirst(); });
+               [this] { return CreateInstance() && Connect() && m_instance->Upload() && OpenFirst(); });
 }
 
-bool MainWindow::CreateInstance(IStream* stored)
+bool MainWindow::CreateInstance(const std::filesystem::path& file)
 {
     const auto dtm = ClassRegistry::Instance().CreateInstance<IDtm>(m_driver);
     auto created = std::make_unique<Instance>(m_frame, dtm, Format(u"DEVICE%d", ++m_lastNumber));
-    const bool isReady = stored ? created->Load(*stored)
-                                : created->StartNew() && created->SetDeviceType(created->GetDeviceTypes().at(0));
-    if (!isReady || !created->Configure() || !Release())
+    if (!file.empty())
+        created->LoadFromFile(file);
+    else if (!created->StartNew() || !created->SetDeviceType(created->GetDeviceTypes().at(0)))
+        return false;
+    if (!created->Configure() || !Release())
         return false;
     VariantBool isEnabled = VARIANT_FALSE;
     dtm->PrivateDialogEnabled(VARIANT_TRUE, &isEnabled);
     m_instance = std::move(created);
+    m_file = file;
     return true;
 }
 
@@ -293,8 +322,12 @@ bool MainWindow::Connect()
 
 bool MainWindow::SaveToUserFile()
 {
-    const std::filesystem::path file = AskForFile(this, QFileDialog::AcceptSave);
-    return file.empty() || SaveToFile(m_instance->Get<IUnknown>(), file);
+    const std::filesystem::path file = AskForFile(this, QFileDialog::AcceptSave, {"Instances", "instance"}, m_file);
+    if (file.empty())
+        return true;
+    SaveToFile(m_instance->Get<IUnknown>(), file);
+    m_file = file;
+    return true;
 }
 
 bool MainWindow::LoadUserFile()
@@ -303,8 +336,64 @@ bool MainWindow::LoadUserFile()
     if (file.empty())
         return true;
     const bool wasConnected = IsConnected();
-    return CreateInstance(OpenFileStream(PathText(file), FileStreamMode::Read).Get()) && (!wasConnected || Connect()) &&
-           OpenFirst();
+    return Leave("Load from file", [&] { return CreateInstance(file); }) && (!wasConnected || Connect()) && OpenFirst();
+}
+
+bool MainWindow::IsSaveNeeded() const
+{
+    if (!m_instance || !m_instance->IsDirty())
+        return false;
+    // What a new instance has only read from the device can be read again.
+    const Fdt::DataSetState state = m_instance->GetDataSetState();
+    return !m_file.empty() || (state != Fdt::DataSetState::Default && state != Fdt::DataSetState::AllDataLoaded);
+}
+
+bool MainWindow::OfferToSave()
+{
+    // The user interfaces ask about their entries, and may store them in the instance.
+    if (HasUnappliedChanges() && !CloseAll())
+        return false;
+    if (!IsSaveNeeded())
+        return true;
+    switch (Ask("There are changes that are not saved to a file yet. Do you want to save them?",
+                QMessageBox::Save | QMessageBox::Discard | QMessageBox::Cancel, QMessageBox::Save)) {
+    case QMessageBox::Save:
+        return Try("Save to file", [this] { return SaveToUserFile() && !IsSaveNeeded(); });
+    case QMessageBox::Discard:
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool MainWindow::Leave(const QString& name, const Step& step)
+{
+    const bool hasUserInterface = !m_controls.empty();
+    const bool isDone = Try(name, [&] { return OfferToSave() && step(); });
+    if (!isDone && hasUserInterface && m_controls.empty())
+        OpenFirst();
+    return isDone;
+}
+
+bool MainWindow::MayIgnoreEntries(const QString& consequence)
+{
+    return !HasUnappliedChanges() || Ask("You have changed values and not applied them yet. " + consequence,
+                                         QMessageBox::Ok | QMessageBox::Cancel, QMessageBox::Cancel) == QMessageBox::Ok;
+}
+
+bool MainWindow::HasUnappliedChanges() const
+{
+    Variant value;
+    if (m_instance)
+        ThrowIfFailed(m_instance->Get<IDTMBaseServices>()->GetProperty(Ui::Property::HasUnappliedChanges, &value));
+    return value == Variant(true);
+}
+
+QMessageBox::StandardButton MainWindow::Ask(const QString& question, QMessageBox::StandardButtons buttons,
+                                            QMessageBox::StandardButton defaultButton)
+{
+    m_hasToldReason = true;
+    return AskUser(question, buttons, defaultButton, *this);
 }
 
 bool MainWindow::Print(const Text& functionCall)
@@ -376,10 +465,13 @@ bool MainWindow::CloseAll()
 
 void MainWindow::closeEvent(QCloseEvent* event)
 {
+    event->ignore();
+    if (m_isBusy || EventLoop::IsWaiting())
+        return;
+    EnterTypedText(*this);
     // The user may refuse to close a user interface. An instance that can't be released doesn't keep the window open.
-    const bool isClosed =
-        !m_isBusy && (!m_instance || Run("Closing", [this] { return CloseAll(); })) && m_controls.empty();
-    event->setAccepted(isClosed);
+    const QString name = "Closing";
+    event->setAccepted(Run(name, [&] { return Leave(name, [this] { return CloseAll(); }); }));
 }
 
 void MainWindow::ShowFunctions()
@@ -407,6 +499,7 @@ void MainWindow::ShowFunctions()
 bool MainWindow::ShowState()
 {
     m_save->setEnabled(m_instance != nullptr);
+    m_help->setEnabled(m_instance != nullptr);
     m_connection->setEnabled(m_instance != nullptr);
     m_connection->setText(IsConnected() ? "Disconnect" : "Connect");
     const bool isTransferring = m_instance && m_instance->IsTransferring();
@@ -414,6 +507,35 @@ bool MainWindow::ShowState()
     m_cancel->setEnabled(isTransferring);
     ShowFunctions();
     return true;
+}
+
+bool MainWindow::ShowHelp()
+{
+    constexpr std::int32_t contents = 0;
+    VariantBool isShown = VARIANT_FALSE;
+    ThrowIfFailed(m_instance->Get<IDTMBaseServices>()->SetProperty(Ui::Property::ShowHelp, contents, &isShown));
+    return IsTrue(isShown);
+}
+
+void MainWindow::ShowBusy(bool isBusy)
+{
+    for (QAction* const menu : menuBar()->actions())
+        menu->setEnabled(!isBusy);
+    for (QToolBar* const toolbar : findChildren<QToolBar*>(Qt::FindDirectChildrenOnly))
+        toolbar->setEnabled(!isBusy);
+    if (isBusy)
+        setCursor(Qt::WaitCursor);
+    else
+        unsetCursor();
+    if (!m_progress->isVisible() || m_progress->maximum() == 0)
+        EndProgress();
+}
+
+/// While the window is busy, a bar without a maximum shows that something still goes on.
+void MainWindow::EndProgress()
+{
+    m_progress->setMaximum(0);
+    m_progress->setVisible(!m_functions->isEnabled());
 }
 
 void MainWindow::ShowNote(const QString& text)

@@ -2,9 +2,9 @@
 
 #include "frame/window/HostedControl.h"
 #include "interfaces/fdt/FdtCommunication.h"
-#include "platform/files/ScratchFolder.h"
 
 #include <QMainWindow>
+#include <QMessageBox>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -39,21 +39,32 @@ private:
 
     void ListenToInstance();
     void AddActions();
-    /// Runs what the user has chosen, and blocks all other commands meanwhile. If it fails, shows a note, unless a
-    /// dialog has already explained it.
+    /// Runs what the user has chosen, and blocks all other commands meanwhile. If it fails, shows a note, unless the
+    /// user already knows why.
     bool Run(const QString& name, const Step& step);
-    /// Runs a step and catches all exceptions, as Qt's event loop can't handle them.
-    bool Try(const Step& step);
+    /// Runs a step. If it throws, tells the user why, as Qt's event loop can't handle exceptions.
+    bool Try(const QString& name, const Step& step);
     /// Runs what the instance has asked for, once its call has returned and nothing else is running.
     void RunLater(const QString& name, Step step);
     void ShowStateLater();
 
-    /// Replaces the current instance by a new or a stored one.
-    bool CreateInstance(IStream* stored);
+    /// Replaces the current instance by a new one, or by that of a file.
+    bool CreateInstance(const std::filesystem::path& file = {});
     bool Connect();
     bool IsConnected() const { return m_instance && m_instance->IsConnected(); }
     bool SaveToUserFile();
     bool LoadUserFile();
+    /// Returns whether values would be lost without the instance.
+    bool IsSaveNeeded() const;
+    /// Returns false when the user wants to keep the instance, or it could not be saved.
+    bool OfferToSave();
+    /// Offers to save the instance before the step, which gives it up.
+    bool Leave(const QString& name, const Step& step);
+    /// Warns the user when he has changed stored values and not applied them. Returns whether to go on.
+    bool MayIgnoreEntries(const QString& consequence);
+    bool HasUnappliedChanges() const;
+    QMessageBox::StandardButton Ask(const QString& question, QMessageBox::StandardButtons buttons,
+                                    QMessageBox::StandardButton defaultButton);
     bool Release();
     /// Prints to a PDF file that the user chooses.
     bool Print(const Text& functionCall);
@@ -66,17 +77,22 @@ private:
 
     void ShowFunctions();
     bool ShowState();
+    bool ShowHelp();
+    /// Shows that the window ignores the user for a while.
+    void ShowBusy(bool isBusy);
+    void EndProgress();
     void ShowNote(const QString& text);
 
     const Guid m_driver;
     const ComPtr<IFdtCommunication> m_channel;
-    const ScratchFolder m_folder;
     const ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();
     std::unique_ptr<Instance> m_instance;
+    /// The instance was saved here or comes from here. The path is empty when it is new.
+    std::filesystem::path m_file;
     std::vector<std::unique_ptr<HostedControl>> m_controls;
     int m_lastNumber = 0;
     bool m_isBusy = false;
-    bool m_hasShownDialog = false;
+    bool m_hasToldReason = false;
     QWidget* m_closingWindow = nullptr;
     std::vector<std::function<void()>> m_postponed;
 
@@ -89,4 +105,5 @@ private:
     QAction* m_cancel = nullptr;
     QAction* m_connection = nullptr;
     QAction* m_save = nullptr;
+    QAction* m_help = nullptr;
 };

@@ -1,10 +1,11 @@
 #include "frame/window/Printout.h"
 
+#include "platform/files/AtomicFile.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 
+#include <QBuffer>
 #include <QPdfWriter>
-#include <QSaveFile>
 #include <QTextDocument>
 #include <algorithm>
 
@@ -48,13 +49,13 @@ bool SavePrintout(const Text& documentation, const std::filesystem::path& file)
     pages.setDefaultFont(QFont("Liberation Sans", 9));
     pages.setHtml(FormatList(document.SelectSingleNode(u"/FDT/DocumentVariables"), 1));
 
-    QSaveFile output(QString::fromStdString(file.string()));
-    if (!output.open(QIODevice::WriteOnly))
-        return false;
+    QBuffer output;
+    output.open(QIODevice::WriteOnly);
     {
         QPdfWriter writer(&output);
         writer.setTitle(ToQt(document.DocumentElement().GetAttribute(u"title")));
         pages.print(&writer);
     }
-    return output.commit();
+    WriteFileAtomically(file, output.data().toStdString());
+    return true;
 }

@@ -4,7 +4,6 @@
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
 
-#include <QMessageBox>
 #include <QPushButton>
 #include <algorithm>
 #include <memory>
@@ -60,4 +59,14 @@ Fdt::DefaultButton ShowUserMessage(const Text& message, QWidget* parent)
     const int pressed = EventLoop::RunModal(std::move(box));
     const auto* const answer = std::ranges::find(buttons, pressed, &Button::button);
     return answer != std::end(buttons) ? answer->answer : Fdt::DefaultButton::Cancel;
+}
+
+QMessageBox::StandardButton AskUser(const QString& question, QMessageBox::StandardButtons buttons,
+                                    QMessageBox::StandardButton defaultButton, QWidget& window)
+{
+    auto box = std::make_unique<QMessageBox>(QMessageBox::Question, window.windowTitle(), question, buttons, &window);
+    for (QAbstractButton* const button : box->buttons())
+        button->setIcon({});
+    box->setDefaultButton(defaultButton);
+    return static_cast<QMessageBox::StandardButton>(EventLoop::RunModal(std::move(box)));
 }

@@ -18,6 +18,8 @@ constexpr std::u16string_view LanguageCode = u"LanguageCode";
 constexpr std::u16string_view CyclicTimeInterval = u"CyclicTimeInterval";
 /// This holds the states of the offline pages as `ApplicationView` elements.
 constexpr std::u16string_view OfflineUIIcons = u"OfflineUIIcons";
+/// This tells whether the user has changed stored parameters and not applied them yet.
+constexpr std::u16string_view HasUnappliedChanges = u"HasUnappliedChanges";
 constexpr std::u16string_view IsIdentityCheckNeeded = u"IsIdentityCheckNeeded";
 constexpr std::u16string_view IsConsistencyUploadNeeded = u"IsConsistencyUploadNeeded";
 /// This tells whether a procedure or a transfer is running, or waits for its turn.

@@ -85,10 +85,7 @@ public:
         return Answer(TEMP_FAILURE_RETRY(::read(m_file, bytes, size)), read);
     }
 
-    HRESULT Write(const void* bytes, std::uint32_t size, std::uint32_t* written) override
-    {
-        return Answer(TEMP_FAILURE_RETRY(::write(m_file, bytes, size)), written);
-    }
+    HRESULT Write(const void*, std::uint32_t, std::uint32_t*) override { return E_FAIL; }
 
     HRESULT Seek(std::int64_t offset, Origin origin, std::uint64_t* position) override
     {
@@ -114,11 +111,10 @@ ComPtr<IStream> CreateMemoryStream()
     return MakeCom<MemoryStream>();
 }
 
-ComPtr<IStream> OpenFileStream(std::u16string_view path, FileStreamMode mode)
+ComPtr<IStream> OpenFileStream(std::u16string_view path)
 {
     const std::filesystem::path name = NativePath(path);
-    const int flags = mode == FileStreamMode::Read ? O_RDONLY : O_WRONLY | O_CREAT | O_EXCL;
-    const int file = TEMP_FAILURE_RETRY(open(name.c_str(), flags | O_CLOEXEC, 0666));
+    const int file = TEMP_FAILURE_RETRY(open(name.c_str(), O_RDONLY | O_CLOEXEC));
     if (file < 0)
         throw std::filesystem::filesystem_error("cannot open", name, {errno, std::generic_category()});
     return MakeCom<FileStream>(file);

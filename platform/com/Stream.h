@@ -27,15 +27,8 @@ public:
 /// Creates an empty stream that grows in memory.
 ComPtr<IStream> CreateMemoryStream();
 
-enum class FileStreamMode
-{
-    Read,
-    /// The file must not exist yet, not even as a dangling link.
-    CreateNew,
-};
-
-/// Throws a `std::filesystem::filesystem_error` when the file can't be opened.
-ComPtr<IStream> OpenFileStream(std::u16string_view path, FileStreamMode mode);
+/// Opens a file for reading. Throws a `std::filesystem::filesystem_error` when that fails.
+ComPtr<IStream> OpenFileStream(std::u16string_view path);
 
 /// Reads until all bytes have arrived or the stream ends, and sets `read` to their number.
 HRESULT ReadAvailable(IStream& stream, void* bytes, std::uint32_t size, std::uint32_t& read);

@@ -18,6 +18,9 @@ using Threading::Apartment;
 
 namespace {
 
+/// Shorter waits would only make the window flicker.
+constexpr std::chrono::milliseconds patience(300);
+
 const QEvent::Type wakeEvent = static_cast<QEvent::Type>(QEvent::registerEventType());
 
 /// This is the event loop of the `QApplication`, while there is one.
@@ -65,6 +68,9 @@ bool IsOtherInput(QEvent::Type type)
 EventLoop::EventLoop()
 {
     qApp->installEventFilter(this);
+    m_patience.setSingleShot(true);
+    m_patience.setInterval(patience);
+    connect(&m_patience, &QTimer::timeout, this, [this] { ReportBusy(m_waits > 0); });
 }
 
 void EventLoop::Join()
@@ -95,6 +101,7 @@ bool EventLoop::event(QEvent* event)
         return QObject::event(event);
     if (m_waits == 0) { // else the wait serves the calls itself
         m_isWoken = false;
+        ReportBusy(false);
         Apartment::Current()->ServeCalls();
     }
     return true;
@@ -108,6 +115,8 @@ void EventLoop::ProcessEvents(std::chrono::milliseconds longest)
     lastRound.start(duration);
 
     ++m_waits;
+    if (!m_isBusy && !m_patience.isActive())
+        m_patience.start();
     if (duration.count() == 0)
         QCoreApplication::processEvents();
     while (!m_isWoken && !deadline.hasExpired())
@@ -148,6 +157,24 @@ bool EventLoop::eventFilter(QObject* receiver, QEvent* event)
     return isWaiting;
 }
 
+bool EventLoop::IsWaiting()
+{
+    return current && current->m_waits > 0;
+}
+
+void EventLoop::SetBusyHandler(std::function<void(bool isBusy)> handler)
+{
+    Join();
+    current->m_busyHandler = std::move(handler);
+}
+
+void EventLoop::ReportBusy(bool isBusy)
+{
+    m_patience.stop();
+    if (std::exchange(m_isBusy, isBusy) != isBusy && m_busyHandler)
+        m_busyHandler(isBusy);
+}
+
 int EventLoop::RunModal(std::unique_ptr<QDialog> dialog)
 {
     Join();
@@ -159,6 +186,7 @@ int EventLoop::Show(std::unique_ptr<QDialog> dialog)
     const QPointer<QDialog> shown(dialog.release()); // its parent may delete it while it is open
     shown->setAttribute(Qt::WA_WindowPropagation);   // it looks like its parent
     const int waits = std::exchange(m_waits, 0);     // its own input must reach it
+    ReportBusy(false);
     auto heldReleases = std::exchange(m_heldReleases, {});
     if (waits > 0 && m_isWoken.exchange(false))
         Wake(); // the wait has taken the note, and serves nothing now
@@ -166,6 +194,8 @@ int EventLoop::Show(std::unique_ptr<QDialog> dialog)
     m_waits = waits;
     m_heldReleases = std::move(heldReleases);
     m_isWoken = waits > 0;
+    if (waits > 0)
+        m_patience.start();
     delete shown.data();
     return result;
 }

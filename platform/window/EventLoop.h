@@ -4,7 +4,9 @@
 
 #include <QObject>
 #include <QPointer>
+#include <QTimer>
 #include <atomic>
+#include <functional>
 #include <memory>
 #include <set>
 #include <utility>
@@ -30,6 +32,12 @@ public:
     /// Returns the result of `exec` and deletes the dialog.
     static int RunModal(std::unique_ptr<QDialog> dialog);
 
+    /// Returns whether keys and clicks are being discarded.
+    static bool IsWaiting();
+    /// The handler is told when the user notices that his keys and clicks are discarded, and when they count again.
+    /// There is one handler; an empty function removes it.
+    static void SetBusyHandler(std::function<void(bool isBusy)> handler);
+
     // IEventLoop
     void Wake() override;
     void ProcessEvents(std::chrono::milliseconds longest) override;
@@ -48,10 +56,15 @@ private:
     EventLoop();
 
     int Show(std::unique_ptr<QDialog> dialog);
+    void ReportBusy(bool isBusy);
 
     std::atomic<bool> m_isWoken = false;
     /// Counts the nested calls of `ProcessEvents`.
     int m_waits = 0;
+    /// One call of the user's often waits many times. This runs until Qt's loop gets its turn again.
+    QTimer m_patience;
+    bool m_isBusy = false;
+    std::function<void(bool isBusy)> m_busyHandler;
     std::set<Switch> m_lostPresses;
     std::vector<HeldEvent> m_heldReleases;
 };

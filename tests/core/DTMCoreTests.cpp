@@ -184,6 +184,24 @@ TEST(DTMCoreTests, DescribesParametersToControls)
     }
 }
 
+TEST(DTMCoreTests, OnlyAnUploadThatBringsNewsHasToBeSaved)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    ASSERT_TRUE(positioner.instance.Upload());
+    ASSERT_TRUE(positioner.instance.Save(*CreateMemoryStream().Get()));
+    EXPECT_TRUE(positioner.instance.Upload());
+    EXPECT_FALSE(positioner.instance.IsDirty()) << "the device has told the same";
+
+    positioner.device.GetMemory().SetText(ParameterIds::message, "NEWS");
+    positioner.channel->SetPluggedIn(false);
+    EXPECT_FALSE(positioner.instance.Upload());
+    EXPECT_FALSE(positioner.instance.IsDirty()) << "nothing was read";
+    positioner.channel->SetPluggedIn(true);
+    EXPECT_TRUE(positioner.instance.Upload());
+    EXPECT_TRUE(positioner.instance.IsDirty());
+}
+
 // Nothing but the values tells a second upload from the first.
 TEST(DTMCoreTests, EveryUploadIsStored)
 {
@@ -375,6 +393,18 @@ TEST(DTMCoreTests, UserHearsWhenAFolderCannotBeOpened)
               S_OK);
     EXPECT_THAT(ToUtf8(ToText(folder)), HasSubstr("Common/Varnet"));
     std::filesystem::remove(place);
+}
+
+TEST(DTMCoreTests, UserHearsWhenTheHelpCannotBeOpened)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    VariantBool isDone = VARIANT_FALSE;
+    positioner.instance.Get<IDtm>()->PrivateDialogEnabled(VARIANT_TRUE, &isDone);
+    TestMachine().canOpenFiles = false;
+    positioner.instance.Get<IDTMBaseServices>()->SetProperty(Ui::Property::ShowHelp, 0, &isDone);
+    TestMachine().canOpenFiles = true;
+    EXPECT_THAT(positioner.frame->WaitForCall("OnErrorMessage"), HasSubstr("help/0.html"));
 }
 
 TEST(DTMCoreTests, HelpOpensTheInstalledPageOfATopic)

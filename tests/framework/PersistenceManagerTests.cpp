@@ -226,7 +226,7 @@ TEST(PersistenceManagerTests, KeepsTheLastImageWhenTheInstanceCannotBeWritten)
                 ElementsAre("LockDataSet(FV)", testing::StartsWith("OnErrorMessage(FV, ")));
 
     // The frame gets the last good image, and hears that this is not all. It need not keep the lock for more.
-    instance.Persistence().SetDirty();
+    EXPECT_TRUE(instance.Persistence().IsDirty());
     instance.Persistence().UnlockDataSet();
     const auto stream = CreateMemoryStream();
     EXPECT_EQ(ErrorOf([&] { instance.Persistence().Save(*stream.Get(), true); }), ErrorCode::StreamError);

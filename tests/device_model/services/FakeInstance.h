@@ -122,7 +122,6 @@ public:
     }
 
     // IInstanceStorage
-    void SetDirty() override { Note("changed"); }
     void Publish() override { Note("saved"); }
 
 private:

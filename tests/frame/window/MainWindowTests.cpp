@@ -3,13 +3,17 @@
 #include "frame/window/UserMessage.h"
 #include "interfaces/DTMBaseServices.h"
 #include "interfaces/HostedWindow.h"
+#include "interfaces/ParameterAccess.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/text/Format.h"
+#include "platform/threads/Event.h"
+#include "platform/threads/Wait.h"
+#include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
 
 #include <QtTest>
 #include <QtWidgets>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace {
 
@@ -73,6 +77,7 @@ struct Tool
         const auto actions = window->findChildren<QAction*>();
         return **std::ranges::find(actions, text, &QAction::text);
     }
+    std::string GetNotes() const { return window->findChild<QPlainTextEdit*>()->toPlainText().toStdString(); }
     int CountTabs() const { return window->findChild<QTabWidget*>()->count(); }
 
     const ScratchFolder folder;
@@ -80,6 +85,56 @@ struct Tool
     const ComPtr<HartChannel> channel = MakeCom<HartChannel>(device);
     std::optional<MainWindow> window;
 };
+
+/// Answers the next dialogs, one after the other, by the text of a button or with the name of a file.
+class User
+{
+public:
+    explicit User(QStringList answers) : m_answers(std::move(answers))
+    {
+        QObject::connect(&m_timer, &QTimer::timeout, [this] { Answer(); });
+        m_timer.start(1);
+    }
+    ~User() { EXPECT_TRUE(m_answers.isEmpty()) << "nobody asked for: " << m_answers.join(", ").toStdString(); }
+
+private:
+    void Answer()
+    {
+        QWidget* const dialog = QApplication::activeModalWidget();
+        if (!dialog)
+            return;
+        const QString answer = m_answers.isEmpty() ? "Cancel" : m_answers.takeFirst();
+        if (auto* const file = dialog->findChild<QLineEdit*>("fileNameEdit")) {
+            file->setText(answer);
+            QMetaObject::invokeMethod(dialog, "accept");
+            return;
+        }
+        for (QAbstractButton* const button : dialog->findChildren<QAbstractButton*>()) {
+            if (button->text().remove('&') == answer)
+                return button->click();
+        }
+        ADD_FAILURE() << "no button: " << answer.toStdString();
+        static_cast<QDialog*>(dialog)->reject();
+    }
+
+    QStringList m_answers;
+    QTimer m_timer;
+};
+
+/// Changes the plan as the offline page does.
+void EnterMessage(const ComPtr<IDTMBaseServices>& services, const char16_t* message)
+{
+    Text refusal;
+    services.Query<IParameterAccess>()->SetParameterValue(DataSetCode::Offline, ParameterIds::message, message,
+                                                          &refusal);
+    EXPECT_TRUE(refusal.IsEmpty());
+}
+
+void Apply(const ComPtr<IDTMBaseServices>& services)
+{
+    VariantBool isDone = VARIANT_FALSE;
+    services.Query<IParameterAccess>()->ManageEditSession(DataSetCode::Offline, EditSessionAction::Commit, {}, &isDone);
+}
 
 } // namespace
 
@@ -104,6 +159,92 @@ TEST(MainWindow, StaysOpenWithAUserInterfaceThatRefusesToClose)
     TestControl::mayClose = true;
     EXPECT_TRUE(tool.window->close());
     EXPECT_FALSE(TestControl::current);
+}
+
+TEST(MainWindow, AsksBeforeChangesAreLost)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    const auto services = TestControl::current->services;
+    const QString file = QString::fromStdString(tool.folder.Path() / "plan.instance");
+    const auto close = [&](const QStringList& answers) {
+        const User user(answers);
+        return tool.window->close();
+    };
+    EXPECT_TRUE(close({})) << "only read from the device";
+
+    tool.window->show();
+    EnterMessage(services, u"PLANNED");
+    Apply(services);
+    EXPECT_FALSE(close({"Cancel"}));
+    EXPECT_FALSE(close({"Save", "/proc/plan.instance"}));
+    EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("/proc/plan.instance"));
+    EXPECT_FALSE(close({"Cancel"})) << "they are still unsaved";
+    EXPECT_TRUE(close({"Save", file}));
+    EXPECT_TRUE(close({}));
+
+    // The same before another instance is loaded. A damaged one replaces nothing.
+    const auto load = [&](const QStringList& answers) {
+        const User user(answers);
+        tool.FindAction("Load from file...").trigger();
+    };
+    EnterMessage(services, u"CHANGED");
+    Apply(services);
+    const QString damaged = file + ".damaged";
+    QFile(damaged).open(QIODevice::WriteOnly);
+    load({damaged, "Discard"});
+    EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("The file is damaged"));
+    EXPECT_FALSE(close({"Cancel"}));
+    load({file, "Discard"});
+    EXPECT_TRUE(close({}));
+}
+
+TEST(MainWindow, WarnsOfEntriesThatAreNotApplied)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    EnterMessage(TestControl::current->services, u"PLANNED");
+    for (const char* const action : {"Save to file...", "Read from device"}) {
+        const User user({"Cancel"});
+        tool.FindAction(action).trigger();
+        EXPECT_TRUE(tool.FindAction("Read from device").isEnabled()) << "nothing was read";
+    }
+    const User user({"OK"});
+    tool.FindAction("Read from device").trigger();
+    EXPECT_FALSE(tool.FindAction("Read from device").isEnabled());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return tool.FindAction("Read from device").isEnabled(); }));
+}
+
+TEST(MainWindow, ShowsWhenItIgnoresTheUser)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    const auto* const toolbar = tool.window->findChild<QToolBar*>();
+    Threading::CEvent isOver(Threading::CEvent::Mode::AutoReset);
+    bool wasShown = false;
+    bool wasClosed = false;
+    QTimer observer;
+    QObject::connect(&observer, &QTimer::timeout, [&] {
+        wasShown = !toolbar->isEnabled();
+        wasClosed = tool.window->close();
+        if (wasShown)
+            isOver.Set();
+    });
+    observer.start(10);
+    EXPECT_TRUE(WaitForHandlePumping(isOver, std::chrono::seconds(5)));
+    observer.stop();
+    EXPECT_TRUE(wasShown && !wasClosed);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return toolbar->isEnabled(); }));
+}
+
+TEST(MainWindow, OpensTheHelpOfTheDriver)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    TestMachine().openedFiles.clear();
+    QTest::keyClick(&*tool.window, Qt::Key_F1);
+    ASSERT_EQ(TestMachine().openedFiles.size(), 1u);
+    EXPECT_EQ(TestMachine().openedFiles[0].filename(), "0.html");
 }
 
 TEST(MainWindow, ReplacesTheListOfFunctionsWithoutLeavingOldOnes)
@@ -203,5 +344,6 @@ TEST(Printout, HoldsValuesWithTheirUnitsAndNoEmptyPages)
     EXPECT_EQ(QString::fromUtf8(reader.readAll()).simplified().toStdString(), "FV-1 Travel < 5 4.5 mm Note <b> 1");
 
     EXPECT_FALSE(SavePrintout(u"<FDT", file));
-    EXPECT_FALSE(SavePrintout(documentation, folder.Path() / "missing" / "page.pdf"));
+    EXPECT_THROW(SavePrintout(documentation, folder.Path() / "missing" / "page.pdf"),
+                 std::filesystem::filesystem_error);
 }

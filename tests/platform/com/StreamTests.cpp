@@ -1,6 +1,7 @@
 #include "platform/com/Stream.h"
 #include "tests/platform/TemporaryFolder.h"
 
+#include <fstream>
 #include <gtest/gtest.h>
 
 namespace {
@@ -35,16 +36,14 @@ TEST(StreamTests, RefusesImpossiblePositions)
     EXPECT_EQ(E_OUTOFMEMORY, stream->Write("a", 1, nullptr));
 }
 
-TEST(StreamTests, FilesAreCreatedOnlyOnce)
+TEST(StreamTests, ReadsFiles)
 {
     const TemporaryFolder folder;
     const std::u16string name = folder / u"report.html";
-    EXPECT_THROW(OpenFileStream(name, FileStreamMode::Read), std::filesystem::filesystem_error);
+    EXPECT_THROW(OpenFileStream(name), std::filesystem::filesystem_error);
 
-    EXPECT_EQ(S_OK, WriteExactly(*OpenFileStream(name, FileStreamMode::CreateNew).Get(), "text", 4));
-
-    EXPECT_THROW(OpenFileStream(name, FileStreamMode::CreateNew), std::filesystem::filesystem_error);
-    const ComPtr<IStream> stream = OpenFileStream(name, FileStreamMode::Read);
+    std::ofstream(folder.Path() / "report.html") << "text";
+    const ComPtr<IStream> stream = OpenFileStream(name);
     EXPECT_EQ("text", ReadAll(*stream.Get()));
     EXPECT_EQ(E_FAIL, stream->Write("x", 1, nullptr));
     EXPECT_EQ(S_OK, stream->Seek(1, IStream::Origin::Start, nullptr));
