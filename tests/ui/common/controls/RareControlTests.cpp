@@ -53,6 +53,9 @@ TEST(RareControlTests, ShowTheirValues)
         gauge.Show(data);
         EXPECT_EQ(FindAll<Gauge>(*gauge.control).at(0)->GetText(), "12.50");
     }
+    gauge.Show(u"value='33' deviceValue='12.6' modified='1'>");
+    EXPECT_EQ(FindAll<Gauge>(*gauge.control).at(0)->GetText(), "12.60")
+        << "The valve isn't where the user wants it yet.";
 
     constexpr std::u16string_view bits = u"<BitEnumerator value='1' label='a'/><BitEnumerator value='2' label='b'/>";
     OneControl lamps(u"<FdtLEDControl tag='5'/>", controller);
