@@ -18,7 +18,7 @@ namespace {
 
 std::u16string BitEnumValueText(const CBitEnumParameter& parameter)
 {
-    const std::uint32_t value = parameter.GetCurrentValue();
+    const std::uint32_t value = parameter.GetCurrentValue(ImageView::Stored);
     std::u16string text;
     for (const CPossibleEnumValue& bit : parameter.GetEnumValues()) {
         if ((bit.value & value) == 0)
@@ -33,10 +33,10 @@ std::u16string BitEnumValueText(const CBitEnumParameter& parameter)
 std::u16string GetValueText(const CPrimitiveParameter& parameter)
 {
     if (const auto* const enumeration = dynamic_cast<const CEnumParameter*>(&parameter))
-        return GetLanguageText(enumeration->GetCurrentValueDescription()).ToString();
+        return GetLanguageText(enumeration->GetCurrentValueDescription(ImageView::Stored)).ToString();
     if (const auto* const bits = dynamic_cast<const CBitEnumParameter*>(&parameter))
         return BitEnumValueText(*bits);
-    return parameter.GetEngineeringValue();
+    return parameter.GetEngineeringValue(ImageView::Stored);
 }
 
 /// The device tells no write-only value, so the online data set holds none that could be printed.
@@ -68,7 +68,7 @@ try {
     if (!primitive || !primitive->IsVisible() || !IsKnown(*primitive))
         return;
     document.AddDocumentVariable(GetLanguageText(primitive->GetLabelKey()), GetValueText(*primitive), std::nullopt);
-    document.AddUnit(primitive->GetUnit());
+    document.AddUnit(primitive->GetUnit(ImageView::Stored));
     if (const auto* const number = dynamic_cast<const CNumericParameter*>(primitive);
         number && !IsIndex(number->GetTypeCode()))
         AddParameterRanges(document, *number);
@@ -82,7 +82,7 @@ try {
     const auto* const parameter = dynamic_cast<const CBitEnumParameter*>(dataSet.FindParameter(parameterId));
     if (!parameter)
         return;
-    const std::uint32_t value = parameter->GetCurrentValue();
+    const std::uint32_t value = parameter->GetCurrentValue(ImageView::Stored);
     for (const Xml::Node& bit : control.SelectNodes(u"BitEnumeratorList/BitEnumerator")) {
         const bool isOn = (value & CConversions::to_ulong(bit.GetAttribute(Attribute::Value))) != 0;
         document.AddDocumentVariable(bit.GetAttribute(Attribute::Label), isOn ? u"ON" : u"OFF", std::nullopt);

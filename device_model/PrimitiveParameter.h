@@ -52,7 +52,7 @@ public:
     const CValueWrapper& GetValueWrapper() const { return m_value; }
     std::size_t GetSize() const override { return m_value.GetSize(); }
 
-    /// Returns the value as the user sees it.
+    /// Returns the value as the user sees it. While he is editing it, the stored view still has the old one.
     std::u16string GetEngineeringValue(ImageView view = ImageView::Working) const { return PrintValue(view); }
     /// Sets a value that the user typed. Returns what is wrong with it, as a text for the user, or nothing when it was
     /// accepted. A number outside its range is refused, but is stored all the same if the type can hold it.

@@ -36,7 +36,7 @@ std::u16string GetKnownText(const IVirtualMemory& dataSet, std::int32_t id)
     // The address is always known, as the connection uses it.
     const bool isKnown =
         id == ParameterIds::polling_address || parameter.GetValueWrapper().GetOrigin() != ValueOrigin::Unknown;
-    return isKnown ? parameter.GetEngineeringValue() : std::u16string();
+    return isKnown ? parameter.GetEngineeringValue(ImageView::Stored) : std::u16string();
 }
 
 /// Fills in the template's rows about the device. They have two cells, such as "Tag:" and its value.

@@ -47,8 +47,8 @@ public:
         const CPrimitiveParameter& parameter = m_dataSet.GetPrimitiveParameter(id);
         Open(name);
         AddText(u"label", GetLanguageText(parameter.GetLabelKey()));
-        AddText(u"value", parameter.GetEngineeringValue());
-        AddText(u"unit", parameter.GetUnit());
+        AddText(u"value", parameter.GetEngineeringValue(ImageView::Stored));
+        AddText(u"unit", parameter.GetUnit(ImageView::Stored));
         Close();
     }
     /// Adds the bins in pairs, as a template shows two in a row: the first of each half, then the second of each half.

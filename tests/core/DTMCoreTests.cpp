@@ -167,6 +167,31 @@ TEST(DTMCoreTests, EditsReachTheDeviceAndTheStoredInstance)
     EXPECT_THAT(ToUtf8(Print(loaded, OfflineFunction)), HasSubstr("CHECKED IN MAY"));
 }
 
+/// Whoever reads the paper takes its values for those of the device, or of the project.
+TEST(DTMCoreTests, DocumentsHoldNothingThatIsOnlyTyped)
+{
+    using namespace ParameterIds;
+    const struct
+    {
+        std::int32_t id;
+        Text value;
+        const char* shown;
+    } typed[] = {
+        {descriptor, u"TYPED", "TYPED"}, {vDevDiagParm11, u"4711", "4711"},        {date, u"2031-03-04", "2031-03-04"},
+        {vTempUnit, u"33", "\u00B0F"},   {transfer_function, u"1", "Square root"},
+    };
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+    for (const auto& [dataSet, function] : {std::pair(Online, OnlineFunction), {Offline, OfflineFunction}}) {
+        for (const auto& value : typed)
+            EXPECT_EQ(SetValue(positioner.instance, dataSet, value.id, value.value), u"");
+        const std::string document = ToUtf8(Print(positioner.instance, function));
+        EXPECT_THAT(document, HasSubstr("FEED WATER VALVE"));
+        for (const auto& value : typed)
+            EXPECT_EQ(document.find(value.shown), document.npos) << value.shown;
+    }
+}
+
 // A control chooses its way to show a parameter by the class.
 TEST(DTMCoreTests, DescribesParametersToControls)
 {

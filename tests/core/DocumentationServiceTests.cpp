@@ -137,6 +137,7 @@ TEST_F(DocumentationServiceTests, FollowsWhatTheUserSees)
     SetValue(102, 2, DataSetId::Offline);
     SetValue(103, 5, DataSetId::Offline);
     SetValue(104, 2, DataSetId::Offline);
+    GetMemory(DataSetId::Offline).ApplyEdit();
     const std::u16string document = GetDocument(OfflineUI);
     EXPECT_EQ(OutlineOf(document),
               "##first_Label(##below_Label(##Measured_Label=0, ##First_Label=0), ##First_Label=0, ##Second_Label=0), "
