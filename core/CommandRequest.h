@@ -51,6 +51,8 @@ struct CommandRequest
     /// Called exactly once, with `isDone`, when the request has been served, refused or removed, or has failed. It must
     /// not throw.
     std::function<void(bool isDone)> onEnd;
+    /// Set it to false when whoever asked learns of a refusal in another way. `onEnd` isn't called for one then.
+    bool reportsRefusal = true;
 
 private:
     template <typename Work>

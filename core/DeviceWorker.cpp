@@ -44,9 +44,11 @@ void CDeviceWorker::Start()
 
 bool CDeviceWorker::QueueRequest(std::unique_ptr<CommandRequest> request, Place place)
 {
-    if (m_isShuttingDown)
-        return false;
-    return place == Place::First ? m_queue.PushFront(std::move(request)) : m_queue.Push(std::move(request));
+    const bool isAccepted = !m_isShuttingDown && (place == Place::First ? m_queue.PushFront(std::move(request))
+                                                                        : m_queue.Push(std::move(request)));
+    if (!isAccepted && !request->reportsRefusal)
+        request->onEnd = nullptr;
+    return isAccepted;
 }
 
 void CDeviceWorker::RunNext(std::function<void()> work)

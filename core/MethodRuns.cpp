@@ -37,6 +37,11 @@ std::shared_ptr<const CMethodRuns::CRun> CMethodRuns::Announce()
 bool CMethodRuns::Start(const Text& controlKey, const Text& methodName)
 {
     IOperations& operations = m_worker.GetDevice().GetModel().GetOperations();
+    const bool isKnown = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(),
+                                    [&] { return operations.GetMethodByName(methodName) != nullptr; });
+    if (!isKnown)
+        return false;
+
     auto request =
         std::make_unique<CommandRequest>([&worker = m_worker, &operations, controlKey, methodName, run = Announce()] {
             // Methods change the device, so it must be the right one.
@@ -51,10 +56,8 @@ bool CMethodRuns::Start(const Text& controlKey, const Text& methodName)
         if (!hasRun)
             controls.NotifyControl(controlKey, UpdateCode::MethodFinished, {});
     };
-
-    const bool isKnown = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(),
-                                    [&] { return operations.GetMethodByName(methodName) != nullptr; });
-    return isKnown && m_worker.QueueRequest(std::move(request));
+    request->reportsRefusal = false; // The control would take it for the end of its next method.
+    return m_worker.QueueRequest(std::move(request));
 }
 
 void CMethodRuns::Cancel()

@@ -12,7 +12,7 @@ class CMethodRuns
 public:
     explicit CMethodRuns(CDeviceWorker& worker);
 
-    /// Makes the worker run a device method. Returns whether it will; the control is notified of the end in any case.
+    /// Makes the worker run a device method. Returns whether it will. Only then is the control notified of the end.
     bool Start(const Text& controlKey, const Text& methodName);
     /// Cancels the running method and those that are queued, as nobody would answer their pages.
     void Cancel();

@@ -304,6 +304,7 @@ bool CParameterAccess::QueueEditMethods(DataSetCode dataSetCode, std::function<v
                 methods(device);
         });
     request->onEnd = [&controls](bool) { controls.NotifyAllControls(UpdateCode::EditActionFinished, {}); };
+    request->reportsRefusal = false; // The user interface would take it for the end of its next methods.
     return m_worker.QueueRequest(std::move(request));
 }
 

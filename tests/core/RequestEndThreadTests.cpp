@@ -125,7 +125,8 @@ struct Request
     std::string end;
     /// The event that the frame waits for.
     std::string frameEvent = "-";
-    /// Whether the end is told although nothing was accepted.
+    /// Whether the end is told although nothing was accepted. It must not be told when the answer is enough: a user
+    /// interface would take it for the end of what it starts next.
     bool isRefusalTold = false;
 };
 
@@ -136,13 +137,12 @@ const Request requests[] = {
      "OnDownloadFinished(id, "},
     {"apply online edits", [](auto& test) { return !test.Edit(EditSessionAction::Commit, {}); }, "2002 ", "-", true},
     {"methods before an edit",
-     [](auto& test) { return test.Edit(EditSessionAction::RunPreEditActions, listOfControls); }, "1601 ", "-", true},
+     [](auto& test) { return test.Edit(EditSessionAction::RunPreEditActions, listOfControls); }, "1601 "},
     {"methods after an edit", [](auto& test) { return test.Edit(EditSessionAction::RunPostEditActions, u"900000"); },
-     "1601 ", "-", true},
-    {"device method", [](auto& test) { return test.m_methodRuns.Start(OnlineControl, u"fSelfTest"); }, "5001 ", "-",
-     true},
+     "1601 "},
+    {"device method", [](auto& test) { return test.m_methodRuns.Start(OnlineControl, u"fSelfTest"); }, "5001 "},
     {"device method that fails before it begins",
-     [](auto& test) { return test.m_methodRuns.Start(OnlineControl, u"fBroken"); }, "5001 ", "-", true},
+     [](auto& test) { return test.m_methodRuns.Start(OnlineControl, u"fBroken"); }, "5001 "},
     {"graph test",
      [](auto& test) {
          test.m_graphTests.QueueStepTest(20027);
