@@ -179,6 +179,8 @@ FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, co
         OpenFolderInExplorer(*m_worker, GetReportFolder());
         return FunctionResult::Succeeded;
     case ParametersReportFunction:
+        if (!CheckPrinting())
+            return FunctionResult::Succeeded;
         if (AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_PARAMETERS_REPORT"}))) {
             CDevice& device = m_worker->GetDevice();
             device.LetUserTryAgain();
@@ -187,12 +189,27 @@ FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, co
             // Without the device, the documentation may hold values that were never read. The user is warned now, but
             // whoever reads the report later is not.
             const bool isOfDevice = device.IsIdentified();
-            CreateParametersReport(*m_worker, m_moduleFolder, isOfDevice ? documentation : Text());
+            CreateReport(isOfDevice ? documentation : Text());
         }
         return FunctionResult::Succeeded;
     default:
         return FunctionResult::Failed;
     }
+}
+
+bool CDTMCoreImpl::CheckPrinting()
+{
+    if (!MayNeedUser())
+        return true;
+    GetNotification().SignalError(GetLanguageText(TextKey{u"NO_PRINTING_METHOD_RUNNING"}));
+    return false;
+}
+
+void CDTMCoreImpl::CreateReport(const Text& request)
+{
+    if (!MayNeedUser())
+        ReadNameOfDevice(*m_worker);
+    CreateParametersReport(*m_worker, m_moduleFolder, request);
 }
 
 // Documents
@@ -363,7 +380,7 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
     }
     if (name == Ui::Property::PrintZVQ50Report) {
         if (AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_REPORT"})))
-            CreateParametersReport(*m_worker, m_moduleFolder, ToText(value));
+            CreateReport(ToText(value));
         return false;
     }
     if (name == Ui::Property::RefreshCustomView) {
@@ -437,11 +454,8 @@ HRESULT CDTMCoreImpl::AnswerFrame(const SourceLocation& location, Value* result,
 HRESULT CDTMCoreImpl::GetDocumentation(const Text& functionCall, Text* documentation)
 {
     return AnswerFrame(SourceLocation(u"CDTMCoreImpl::_GetDocumentation"), documentation, [&] {
-        // Printing would have to wait for the method, while nobody can answer the method's pages.
-        if (m_methodRuns.IsRunning() || m_graphTests.IsTestRunning()) {
-            GetNotification().SignalError(GetLanguageText(TextKey{u"NO_PRINTING_METHOD_RUNNING"}));
+        if (!CheckPrinting())
             return Text(u"");
-        }
         return ::GetDocumentation(*m_worker, functionCall, GetUserInfo().GetUserRoleMask());
     });
 }

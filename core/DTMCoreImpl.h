@@ -125,6 +125,12 @@ private:
     CDeviceType FindDeviceType(std::u16string_view name);
     void RegisterUserInterfaces();
     Text GetTemperatureUnit();
+    /// Returns whether a method or a test may wait for the user. Until it has ended, the frame's thread must not wait
+    /// for the worker, as nobody could answer.
+    bool MayNeedUser() const { return m_methodRuns.IsRunning() || m_graphTests.IsTestRunning(); }
+    /// Returns whether the worker can print now. If not, the user is told.
+    bool CheckPrinting();
+    void CreateReport(const Text& request);
 
     std::u16string m_moduleFolder;
     Settings m_settings;

@@ -3,6 +3,7 @@
 #include "interfaces/BaseExceptionAdapter.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/com/ErrorInfo.h"
+#include "platform/files/Paths.h"
 #include "platform/text/Format.h"
 #include "platform/text/Utf8.h"
 #include "runtime/DefaultErrorTexts.h"
@@ -10,6 +11,7 @@
 #include "runtime/StaticData.h"
 #include "runtime/StringUtilities.h"
 
+#include <filesystem>
 #include <system_error>
 #include <utility>
 
@@ -133,6 +135,8 @@ CBaseException CaptureCurrentException(const SourceLocation& location)
         return CBaseException(location, error);
     } catch (const Text& description) {
         return CBaseException(location, description, Text());
+    } catch (const std::filesystem::filesystem_error& error) {
+        return CBaseException(location, PathText(error.path1()), error.code().value());
     } catch (const std::exception& error) {
         return CBaseException(location, error);
     } catch (const IBaseExceptionAdapter& error) {

@@ -15,11 +15,14 @@
 #include "positioner/ParameterIds.h"
 #include "runtime/BaseException.h"
 #include "runtime/FormatTime.h"
+#include "runtime/LanguageSupport.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 
 #include <algorithm>
+#include <fstream>
 #include <optional>
+#include <sstream>
 #include <vector>
 
 using namespace std::chrono_literals;
@@ -78,12 +81,24 @@ bool HasContent(const std::filesystem::path& file)
     return !error && size != 0;
 }
 
+/// Returns nothing when the end of the file is missing. The converter doesn't notice that a disk is full.
+std::string ReadPdf(const std::filesystem::path& file)
+{
+    std::ostringstream content;
+    content << std::ifstream(file, std::ios::binary).rdbuf();
+    constexpr std::size_t longestEnd = 1024;
+    const std::string_view bytes = content.view();
+    const bool isComplete = bytes.find("%%EOF", std::max(bytes.size(), longestEnd) - longestEnd) != bytes.npos;
+    return isComplete ? std::move(content).str() : std::string();
+}
+
 /// Throws if a picture is missing, as the converter would just leave a gap.
 void RequirePictures(const std::vector<std::filesystem::path>& pictures)
 {
     for (const std::filesystem::path& picture : pictures) {
         if (!HasContent(picture))
-            throw CBaseException(SourceLocation(), u"A picture of the report is missing.", PathText(picture));
+            throw CBaseException(SourceLocation(), GetLanguageText(TextKey{u"REPORT_PICTURE_MISSING"}),
+                                 PathText(picture));
     }
 }
 
@@ -102,7 +117,7 @@ std::filesystem::path CPdfReportGenerator::CreateReport(std::u16string_view requ
     const std::filesystem::path reports = GetReportFolder();
     MakeFolder(reports);
     const std::filesystem::path pdf = reports / (report.title + FormatTime(now, u" %04d-%02d-%02d %02d-%02d-%02d.pdf"));
-    ConvertToPdf(html, pdf, report);
+    WriteFileAtomically(pdf, ConvertToPdf(html, report));
     return pdf;
 }
 
@@ -130,18 +145,23 @@ std::string CPdfReportGenerator::TransformToHtml(const Report& report, std::u16s
                                 {{u"tag", tag}, {u"title", report.title}, {u"date", std::u16string(date)}});
 }
 
-void CPdfReportGenerator::ConvertToPdf(const std::filesystem::path& html, const std::filesystem::path& pdf,
-                                       const Report& report) const
+std::string CPdfReportGenerator::ConvertToPdf(const std::filesystem::path& html, const Report& report) const
 {
+    const std::filesystem::path pdf = std::filesystem::path(html).replace_extension("pdf");
     std::vector<std::u16string> arguments = {PathText(html), PathText(pdf)};
     for (const std::filesystem::path& picture : report.pictures)
         arguments.push_back(PathText(picture.parent_path()));
 
-    const std::optional<int> exitCode = RunConverter(NativePath(CombinePath(m_folder, u"html_to_pdf")), arguments);
-    if (exitCode == 0 && HasContent(pdf))
-        return;
-    std::error_code ignored;
-    std::filesystem::remove(pdf, ignored);
-    throw CBaseException(SourceLocation(), u"The report could not be converted to PDF.",
-                         exitCode ? Format(u"exit code %d", *exitCode) : u"The converter could not be started.");
+    const std::filesystem::path program = NativePath(CombinePath(m_folder, u"html_to_pdf"));
+    const std::optional<int> exitCode = RunConverter(program, arguments);
+    if (!exitCode)
+        throw CBaseException(GetLanguageText(TextKey{u"PDF_PROGRAM_MISSING"}), PathText(program));
+    if (exitCode != 0) {
+        throw CBaseException(GetLanguageText(TextKey{u"PDF_PROGRAM_FAILED"}),
+                             Format(u"%s (%d)", PathText(program), *exitCode));
+    }
+    std::string content = ReadPdf(pdf);
+    if (content.empty())
+        throw CBaseException(GetLanguageText(TextKey{u"PDF_FILE_INCOMPLETE"}), PathText(pdf));
+    return content;
 }

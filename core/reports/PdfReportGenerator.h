@@ -26,7 +26,8 @@ public:
 private:
     Xml::Document LoadStylesheet(std::u16string_view name) const;
     std::string TransformToHtml(const Report& report, std::u16string_view date) const;
-    void ConvertToPdf(const std::filesystem::path& html, const std::filesystem::path& pdf, const Report& report) const;
+    /// Returns the content of the PDF file. The file itself is beside the HTML.
+    std::string ConvertToPdf(const std::filesystem::path& html, const Report& report) const;
 
     const std::u16string m_folder;
     const IVirtualMemory& m_dataSet;

@@ -7,6 +7,7 @@
 #include "framework/LogFailure.h"
 #include "platform/files/Paths.h"
 #include "platform/system/HostSystem.h"
+#include "platform/text/Characters.h"
 #include "platform/text/Format.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/InvokeDecoupler.h"
@@ -35,8 +36,8 @@ void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
         Format(GetLanguageText(TextKey{u"FOLDER_NOT_OPENED"}), PathText(folder)));
 }
 
-/// Reads the tag and the descriptor. Every report shows them, but not every page has read them. What can't be read
-/// stays unknown.
+} // namespace
+
 void ReadNameOfDevice(CDeviceWorker& worker)
 {
     using namespace ParameterIds;
@@ -44,9 +45,7 @@ void ReadNameOfDevice(CDeviceWorker& worker)
     const auto isUnknown = [&online = device.GetDataSet(DataSetId::Online)](std::int32_t id) {
         return online.GetPrimitiveParameter(id).GetValueWrapper().GetOrigin() == ValueOrigin::Unknown;
     };
-    // A method may wait for the user, who waits for the report.
-    const bool isWorkerFree = !worker.IsServingCaller() && !device.GetModel().GetOperations().IsMethodRunning();
-    if (!isWorkerFree || !device.IsCommunicationSet() || (!isUnknown(tag) && !isUnknown(descriptor)))
+    if (worker.IsServingCaller() || !device.IsCommunicationSet() || (!isUnknown(tag) && !isUnknown(descriptor)))
         return;
     worker.RunNext([&device, isUnknown] {
         if (!device.IsExpectedDevice())
@@ -58,20 +57,23 @@ void ReadNameOfDevice(CDeviceWorker& worker)
     });
 }
 
-} // namespace
-
 void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request)
 {
-    const auto report = LogFailure(worker.GetInstance().GetStatus(), SourceLocation(), [&] {
-        ReadNameOfDevice(worker);
+    std::filesystem::path report;
+    try {
+        if (request.IsEmpty())
+            throw CBaseException(GetLanguageText(TextKey{u"REPORT_WITHOUT_DEVICE"}), {});
         const CPdfReportGenerator generator(CombinePath(moduleFolder, u"ReportTemplates"),
                                             worker.GetDevice().GetDataSet(DataSetId::Online));
-        return generator.CreateReport(request);
-    });
-    if (report.empty())
-        worker.GetInstance().GetNotification().SignalError(GetLanguageText(TextKey{u"CREATE_REPORT_FAILED"}));
-    else
-        Inform(worker, TextKey{u"REPORT_CREATED"}, report);
+        report = generator.CreateReport(request);
+    } catch (...) {
+        LogCurrentException(worker.GetInstance().GetStatus().GetTag());
+        const CBaseException error = CaptureCurrentException();
+        worker.GetInstance().GetNotification().SignalError(
+            Trim(Format(GetLanguageText(TextKey{u"CREATE_REPORT_FAILED"}), error.GetErrorText(), error.GetDetails())));
+        return;
+    }
+    Inform(worker, TextKey{u"REPORT_CREATED"}, report);
 }
 
 bool AskWhetherToCreateReport(CDeviceWorker& worker, const Text& question)

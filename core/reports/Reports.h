@@ -10,8 +10,11 @@ class CDeviceWorker;
 // These do what users can do with printed reports, and have the frame tell them the result. Call them on the frame's
 // thread.
 
-/// Creates a report. `request` comes from a control or is the instance's documentation. `moduleFolder` is the folder of
-/// the library.
+/// Reads the tag and the descriptor. Every report shows them, but not every page has read them. What can't be read
+/// stays unknown. This waits for the worker, so nothing that runs there may wait for the user.
+void ReadNameOfDevice(CDeviceWorker& worker);
+/// Creates a report. `request` comes from a control or is the instance's documentation, which is empty when the device
+/// couldn't be read. `moduleFolder` is the folder of the library.
 void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request);
 /// Returns whether the user has agreed.
 bool AskWhetherToCreateReport(CDeviceWorker& worker, const Text& question);

@@ -38,6 +38,13 @@ Text Print(const Instance& instance, std::int32_t functionId)
     return documentation;
 }
 
+std::string ReadText(const std::filesystem::path& file)
+{
+    std::ostringstream text;
+    text << std::ifstream(file).rdbuf();
+    return text.str();
+}
+
 Text SetValue(const Instance& instance, DataSetCode dataSet, std::int32_t parameterId, const Text& value)
 {
     Text refusal;
@@ -262,10 +269,10 @@ TEST(DTMCoreTests, ReportIsFinishedWhenTheControlGoesOn)
     };
     EXPECT_THAT(print(Fdt::DefaultButton::No), SizeIs(1));
     EXPECT_THAT(machine.programRuns, IsEmpty());
-    EXPECT_THAT(print(Fdt::DefaultButton::Yes), Contains(HasSubstr("Create PDF report failed.")));
+    EXPECT_THAT(print(Fdt::DefaultButton::Yes), Contains(HasSubstr("The report could not be created.\nThe PDF file")));
 
     machine.onRunProgram = [](const auto& run) {
-        std::ofstream(NativePath(run.arguments[1])) << "report";
+        std::ofstream(NativePath(run.arguments[1])) << "%%EOF";
         return 0;
     };
     EXPECT_THAT(print(Fdt::DefaultButton::Yes), Contains(HasSubstr(".pdf")));
@@ -277,10 +284,8 @@ TEST(DTMCoreTests, ReportNamesItsDevice)
 {
     std::string html;
     TestMachine().onRunProgram = [&](const auto& run) {
-        std::stringstream text;
-        text << std::ifstream(NativePath(run.arguments[0])).rdbuf();
-        html = text.str();
-        std::ofstream(NativePath(run.arguments[1])) << "report";
+        html = ReadText(NativePath(run.arguments[0]));
+        std::ofstream(NativePath(run.arguments[1])) << "%%EOF";
         return 0;
     };
     for (const bool isPluggedIn : {false, true}) {
@@ -298,15 +303,38 @@ TEST(DTMCoreTests, ReportNamesItsDevice)
     TestMachine().onRunProgram = nullptr;
 }
 
+/// The procedure may ask the user something, while its window can't answer before the report is finished.
+TEST(DTMCoreTests, ReportDoesNotWaitForAProcedure)
+{
+    std::string html;
+    TestMachine().onRunProgram = [&](const auto& run) {
+        html = ReadText(NativePath(run.arguments[0]));
+        std::ofstream(NativePath(run.arguments[1])) << "%%EOF";
+        return 0;
+    };
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    VariantBool isDone = VARIANT_FALSE;
+    // It first identifies the device, and the channel answers only while this thread waits.
+    positioner.instance.Get<IMethodInteraction>()->RunMethod(u"", u"fPreSP", &isDone);
+    EXPECT_TRUE(IsTrue(isDone));
+    positioner.instance.Get<IDTMBaseServices>()->SetProperty(Ui::Property::PrintZVQ50Report,
+                                                             Text(u"<ReportControlData viewId='1005021'/>"), &isDone);
+    EXPECT_THAT(positioner.frame->TakeCalls(), Contains(HasSubstr(".pdf")));
+    EXPECT_EQ(html.find("FV-1203"), html.npos) << "The name was read after the procedure.";
+    TestMachine().onRunProgram = nullptr;
+}
+
 TEST(DTMCoreTests, ParametersReportIsOneOfTheDevice)
 {
     PositionerInstance positioner;
     ASSERT_TRUE(positioner.Connect());
     TestMachine().onRunProgram = [](const auto& run) {
-        std::ofstream(NativePath(run.arguments[1])) << "report";
+        std::ofstream(NativePath(run.arguments[1])) << "%%EOF";
         return 0;
     };
-    for (const auto& [isPluggedIn, end] : {std::pair(false, "Create PDF report failed."), {true, ".pdf"}}) {
+    for (const auto& [isPluggedIn, end] :
+         {std::pair(false, "The report could not be created.\nThe device"), {true, ".pdf"}}) {
         positioner.channel->SetPluggedIn(isPluggedIn);
         positioner.instance.CallFunction(ParametersReportFunction);
         EXPECT_THAT(positioner.frame->TakeCalls(), Contains(HasSubstr(end)));

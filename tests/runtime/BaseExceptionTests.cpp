@@ -4,6 +4,7 @@
 #include "runtime/LanguageSupport.h"
 
 #include <cerrno>
+#include <filesystem>
 #include <functional>
 #include <gtest/gtest.h>
 #include <stdexcept>
@@ -53,6 +54,8 @@ TEST_F(BaseExceptionTests, TakesOverEveryKindOfException)
         {[] { throw Text(u"thrown"); }, ErrorCode::NotSpecified, u"thrown", u"", u"Outer"},
         {[] { throw std::runtime_error("\xC2\xB5"); }, ErrorCode::CaughtStandardException,
          u"Caught standard C++ exception", u"\u00B5", u"Outer"},
+        {[] { (void)std::filesystem::file_size("/missing"); }, ErrorCode::NotSpecified, u"No such file or directory",
+         u"/missing", u"Outer"},
         {[] { throw Adapter(); }, ErrorCode::Timeout, u"Timeout", u"too late", u"Outer\n"},
         {[] { throw 5; }, ErrorCode::UnknownError, u"Unknown error", u"", u"Outer"},
     };

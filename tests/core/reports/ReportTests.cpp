@@ -154,6 +154,7 @@ TEST_F(ReportTests, FailureLeavesNoFile)
         {good, [&](const auto& run) { return writeHalf(run, 1); }},
         {good, [&](const auto& run) { return writeHalf(run, std::nullopt); }},
         {good, [](const auto&) { return 0; }},
+        {good, [&](const auto& run) { return writeHalf(run, 0); }}, // The disk is full.
     };
     const std::filesystem::path reports = TestMachine().GetFolder(KnownFolder::Documents);
     for (const auto& [request, convert] : cases) {
