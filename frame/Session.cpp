@@ -6,6 +6,7 @@
 #include "frame/ResponseChart.h"
 #include "frame/UserInterface.h"
 #include "platform/com/ClassRegistry.h"
+#include "platform/files/AtomicFile.h"
 #include "platform/files/Paths.h"
 #include "platform/system/HostSystem.h"
 #include "platform/text/Utf8.h"
@@ -13,6 +14,7 @@
 #include "runtime/BaseException.h"
 
 #include <algorithm>
+#include <fstream>
 #include <ostream>
 #include <sstream>
 #include <string>
@@ -123,9 +125,12 @@ std::filesystem::path Session::PrintParameters(const std::filesystem::path& fold
     for (const auto& file : std::filesystem::recursive_directory_iterator(documents.Path())) {
         if (file.path().extension() != ".pdf")
             continue;
+        std::ostringstream content;
+        content << std::ifstream(file.path(), std::ios::binary).rdbuf();
         std::filesystem::create_directories(folder);
-        std::filesystem::copy_file(file, folder / file.path().filename());
-        return folder / file.path().filename();
+        const std::filesystem::path copy = folder / file.path().filename();
+        WriteFileAtomically(copy, content.view());
+        return copy;
     }
     Demand(false, u"The driver has printed nothing.");
     return {};
