@@ -11,6 +11,7 @@
 #include "runtime/StaticData.h"
 #include "runtime/StringUtilities.h"
 
+#include <cerrno>
 #include <filesystem>
 #include <system_error>
 #include <utility>
@@ -20,6 +21,15 @@ namespace {
 std::u16string OuterTrace(const SourceLocation& location, std::u16string_view innerTrace)
 {
     return location.ToString().append(u"\n").append(innerTrace);
+}
+
+/// The system says "No space left on device" when a disk is full. The user would take that for his valve.
+Text GetSystemErrorText(int error)
+{
+    const TextKey diskFull{u"DISK_FULL"};
+    if (error == ENOSPC && GetLanguageSupport().HasText(diskFull))
+        return GetLanguageText(diskFull);
+    return FromUtf8(std::generic_category().message(error));
 }
 
 } // namespace
@@ -48,7 +58,7 @@ CBaseException::CBaseException(const SourceLocation& location, Text description,
 }
 
 CBaseException::CBaseException(const SourceLocation& location, Text details, int systemError)
-    : CBaseException(location, Text(FromUtf8(std::generic_category().message(systemError))), std::move(details))
+    : CBaseException(location, GetSystemErrorText(systemError), std::move(details))
 {
 }
 
