@@ -95,6 +95,12 @@ Text CBaseException::GetErrorText() const
     return texts.HasText(key) ? texts.GetText(key) : GetDefaultErrorTexts().GetText(m_code);
 }
 
+Text CBaseException::GetDescription() const
+{
+    const bool saysMore = m_code == ErrorCode::NotSpecified && !m_details.IsEmpty();
+    return saysMore ? Text(Format(u"%s\n%s", GetErrorText(), m_details)) : GetErrorText();
+}
+
 void CBaseException::Rethrow(const SourceLocation& location)
 {
     AddLocation(location);
@@ -118,7 +124,7 @@ HRESULT CBaseException::SetErrorInfo(const Guid& classId, const Guid& interfaceI
     ::SetErrorInfo({.result = result,
                     .interfaceId = interfaceId,
                     .source = failingClass ? Text(failingClass->progId) : Text(),
-                    .description = GetErrorText()});
+                    .description = GetDescription()});
     return result;
 }
 
@@ -153,6 +159,17 @@ CBaseException CaptureCurrentException(const SourceLocation& location)
         return CBaseException(location, error);
     } catch (...) {
         return CBaseException(location, ErrorCode::UnknownError);
+    }
+}
+
+Text DescribeCurrentException()
+{
+    try {
+        throw;
+    } catch (const ComError& error) {
+        return error.Description().IsEmpty() ? error.ErrorMessage() : error.Description();
+    } catch (...) {
+        return CaptureCurrentException().GetDescription();
     }
 }
 

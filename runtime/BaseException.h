@@ -51,6 +51,8 @@ public:
     const Text& GetDetails() const { return m_details; }
     void SetDetails(Text details) { m_details = std::move(details); }
     Text GetErrorTextKey() const;
+    /// Returns the text for the user. The next line says what an error with a text of its own is about, such as a file.
+    Text GetDescription() const;
 
     /// Makes this error the calling thread's error information, and returns its HRESULT.
     HRESULT SetErrorInfo(const Guid& classId, const Guid& interfaceId) const;
@@ -76,6 +78,9 @@ std::u16string FormatComErrorReport(const ComError& error);
 ///         throw CaptureCurrentException();
 ///     }
 CBaseException CaptureCurrentException(const SourceLocation& location = SourceLocation());
+
+/// Returns what the user should be told about the exception that is being handled. Call it inside `catch (...)`.
+Text DescribeCurrentException();
 
 /// Writes the exception that is being handled to the log. Call it inside `catch (...)`; it never throws.
 void LogCurrentException(std::u16string_view loggerName, const SourceLocation& location = SourceLocation(),

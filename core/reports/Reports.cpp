@@ -7,7 +7,6 @@
 #include "framework/LogFailure.h"
 #include "platform/files/Paths.h"
 #include "platform/system/HostSystem.h"
-#include "platform/text/Characters.h"
 #include "platform/text/Format.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/InvokeDecoupler.h"
@@ -68,9 +67,8 @@ void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFol
         report = generator.CreateReport(request);
     } catch (...) {
         LogCurrentException(worker.GetInstance().GetStatus().GetTag());
-        const CBaseException error = CaptureCurrentException();
         worker.GetInstance().GetNotification().SignalError(
-            Trim(Format(GetLanguageText(TextKey{u"CREATE_REPORT_FAILED"}), error.GetErrorText(), error.GetDetails())));
+            Format(GetLanguageText(TextKey{u"CREATE_REPORT_FAILED"}), DescribeCurrentException()));
         return;
     }
     Inform(worker, TextKey{u"REPORT_CREATED"}, report);

@@ -29,6 +29,7 @@
 #include <QLabel>
 #include <QPointer>
 #include <algorithm>
+#include <cerrno>
 
 namespace fs = std::filesystem;
 
@@ -393,7 +394,7 @@ void CMainView::PrintReport()
              {std::pair(Ui::Attribute::BaselineImage, m_baseline), {Ui::Attribute::CurrentGraphImage, m_current}}) {
             pictures.files.push_back(m_core.GetTextProperty(Ui::Property::TempImageFileName));
             if (!graph->SaveImage(fs::path(pictures.files.back())))
-                throw CBaseException(ErrorCode::MissingFile, pictures.files.back());
+                throw CBaseException(SourceLocation(), pictures.files.back(), EIO);
             report.SetAttribute(name, pictures.files.back());
         }
         report.SetAttribute(Ui::Attribute::TestType, static_cast<std::int32_t>(m_test->test));

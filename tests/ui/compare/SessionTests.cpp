@@ -481,7 +481,8 @@ TEST_F(CompareSessionTests, FilesThatCannotBeReadOrWrittenAreNamed)
     std::ofstream(pictures) << "No folder can be here.";
     m_window->Click("Print PDF Report");
     fs::remove(pictures);
-    EXPECT_THAT(m_frame->TakeCalls(), ElementsAre(HasSubstr("Create PDF report failed")));
+    EXPECT_THAT(m_frame->TakeCalls(),
+                ElementsAre(AllOf(HasSubstr("report could not be created"), HasSubstr(pictures))));
 }
 
 /// As with a full disk.

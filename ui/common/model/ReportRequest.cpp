@@ -2,6 +2,7 @@
 
 #include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/ReportNames.h"
+#include "platform/text/Format.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
@@ -20,5 +21,5 @@ try {
 } catch (...) {
     LogCurrentException(u"");
     core.ShowMessage(Fdt::MessageType::Stop, texts.GetText(TextKey{u"REPORT_TITLE"}),
-                     texts.GetText(TextKey{u"CREATE_REPORT_FAILED"}));
+                     Format(texts.GetText(TextKey{u"CREATE_REPORT_FAILED"}), DescribeCurrentException()));
 }
