@@ -77,8 +77,7 @@ bool Instance::Load(IStream& stream)
 void Instance::LoadFromFile(const std::filesystem::path& file)
 {
     if (!Load(*OpenFileStream(PathText(file)).Get()))
-        throw CBaseException(
-            Format(u"The file is damaged, or it holds no instance of this device (%s)", PathText(file)), {});
+        throw CBaseException(u"The file is damaged, or it holds no instance of this device.", PathText(file));
 }
 
 bool Instance::SetEnvironment()

@@ -1,6 +1,5 @@
 #include "frame/Session.h"
 
-#include "frame/Failure.h"
 #include "frame/FastClock.h"
 #include "frame/MethodPage.h"
 #include "frame/ResponseChart.h"
@@ -143,7 +142,7 @@ bool Session::Take(std::span<const Step> steps)
         try {
             (this->*step.take)();
         } catch (...) {
-            m_output << "  This has failed: " << ToUtf8(GetReasonOfFailure()) << '\n';
+            m_output << "  This has failed: " << ToUtf8(DescribeCurrentException()) << '\n';
             return false;
         }
     }
@@ -178,7 +177,7 @@ void Session::StoreOnRequest()
         try {
             Store(systemTag);
         } catch (...) {
-            m_output << "  Storing the instance has failed: " << ToUtf8(GetReasonOfFailure()) << '\n';
+            m_output << "  Storing the instance has failed: " << ToUtf8(DescribeCurrentException()) << '\n';
             isStored = VARIANT_FALSE;
         }
         m_frame->answers["SaveRequest"] = isStored;

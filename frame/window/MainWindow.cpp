@@ -1,6 +1,5 @@
 #include "frame/window/MainWindow.h"
 
-#include "frame/Failure.h"
 #include "frame/window/Printout.h"
 #include "frame/window/UserMessage.h"
 #include "interfaces/DTMBaseServices.h"
@@ -14,6 +13,7 @@
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "platform/xml/Document.h"
+#include "runtime/BaseException.h"
 
 #include <QActionGroup>
 #include <QCloseEvent>
@@ -258,7 +258,7 @@ bool MainWindow::Try(const QString& name, const Step& step)
 try {
     return step();
 } catch (...) {
-    ShowNote(name + ": " + ToQt(GetReasonOfFailure()));
+    ShowNote(name + ": " + ToQt(DescribeCurrentException()));
     m_hasToldReason = true;
     return false;
 }

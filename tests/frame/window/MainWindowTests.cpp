@@ -242,6 +242,7 @@ TEST(MainWindow, OpensTheHelpOfTheDriver)
     Tool tool;
     ASSERT_TRUE(tool.window->Start());
     TestMachine().openedFiles.clear();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return tool.window->isActiveWindow() && tool.FindAction("&Help").isEnabled(); }));
     QTest::keyClick(&*tool.window, Qt::Key_F1);
     ASSERT_EQ(TestMachine().openedFiles.size(), 1u);
     EXPECT_EQ(TestMachine().openedFiles[0].filename(), "0.html");
