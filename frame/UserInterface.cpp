@@ -98,6 +98,7 @@ UserInterface::~UserInterface()
 
 bool UserInterface::CheckDevice()
 {
+    m_control->notes.clear();
     VariantBool isAccepted = VARIANT_FALSE;
     m_parameters->ManageEditSession(m_dataSet, EditSessionAction::CheckConsistency, {}, &isAccepted);
     if (!IsTrue(isAccepted))

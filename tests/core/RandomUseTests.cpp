@@ -11,6 +11,7 @@
 #include <gmock/gmock.h>
 #include <optional>
 #include <random>
+#include <set>
 
 using namespace testing;
 using namespace ParameterIds;
@@ -61,10 +62,36 @@ protected:
     void ChangeSettings()
     {
         DeviceMemory expected = m_device;
-        for (int count = Choose(1, 3); count > 0; --count)
-            Enter(expected);
+        std::set<std::int32_t> entered;
+        for (int count = Choose(1, 3); count > 0; --count) {
+            entered.insert(Enter(expected));
+            LetSomethingHappen(expected, entered);
+        }
         EXPECT_TRUE(m_window->Apply());
         CheckDevice(expected);
+    }
+    /// The user looks away, and what he has entered must wait for him.
+    void LetSomethingHappen(DeviceMemory& expected, const std::set<std::int32_t>& entered)
+    {
+        const int event = Choose(0, 3);
+        if (event == 1) {
+            LoseConnection();
+            OpenWindow();
+        } else if (event == 2) {
+            const std::int32_t id = ChooseSetting();
+            const double value = ChooseValue(id);
+            // An entry ends when the device has the same value.
+            const double wanted = expected.GetValue(id);
+            if (entered.contains(id) && (m_device.GetValue(id) == wanted || value == wanted))
+                return;
+            m_device.SetValue(id, value);
+            if (!entered.contains(id))
+                expected.SetValue(id, value);
+        }
+        if (event != 0) {
+            m_clock.Skip(std::chrono::seconds(11));
+            EXPECT_TRUE(m_window->ReadValues(m_pages[Choose(0, m_pages.size() - 1)].viewId));
+        }
     }
     void ChangeProtectedSettings()
     {
@@ -197,12 +224,13 @@ private:
     }
     std::string ChooseText() { return "TEXT " + std::to_string(Choose(0, 999)); }
 
-    void Enter(DeviceMemory& expected)
+    std::int32_t Enter(DeviceMemory& expected)
     {
         const std::int32_t id = ChooseSetting();
         const double value = ChooseValue(id);
         EXPECT_EQ(m_window->SetValue(id, Print(id, value)), u"") << id;
         expected.SetValue(id, value);
+        return id;
     }
 
     void CheckDevice(const DeviceMemory& expected)
