@@ -101,7 +101,7 @@ public:
     HRESULT ManageEditSession(DataSetCode, EditSessionAction action, const Text& text, VariantBool* result) override
     {
         Note("session " + std::to_string(static_cast<int>(action)));
-        if (action == EditSessionAction::ApplyValue)
+        if (action == EditSessionAction::ApplyValue || text == RepeatedCheck)
             Note(ToUtf8(text));
         return Answer(result, ToVariantBool(startedEditActions.contains(action)));
     }

@@ -86,8 +86,9 @@ bool CEditModel::ProcessEvent(CUIEventBase& event)
 {
     if (m_methods.HandleEvent(event))
         return true;
-    // The window looks for a lost device by itself, but the user must hear why his action has no effect.
-    if (!m_isNotified && !IsOnline() && NeedsDevice(event) && m_consistency.IsNeeded())
+    // The window looks for a lost device by itself, but the user must hear why his action has no effect. While changes
+    // are being written, he hears it with their names.
+    if (!m_isNotified && !IsOnline() && NeedsDevice(event) && !m_session->IsApplying() && m_consistency.IsNeeded())
         m_consistency.Request(CConsistencyUploaderProxy::Requester::User);
 
     const QScopedValueRollback page(m_page, Page::IsOutdated);

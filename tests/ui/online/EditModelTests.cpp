@@ -29,6 +29,7 @@ protected:
         m_core->properties[u"IsIdentityCheckNeeded"] = Text(u"0");
         m_core->properties[u"IsConsistencyUploadNeeded"] = Text(u"0");
         m_core->properties[u"CyclicTimeInterval"] = 20;
+        m_core->startedEditActions = {EditSessionAction::CheckConsistency};
         m_core->information = u"<DTMInfo state='Online' userLevel='planningEngineer'/>";
         m_core->viewData = MakeData(u"modified='0'");
         m_controller.ApplyDtmInfo(m_core->information);
@@ -288,6 +289,23 @@ TEST_F(OnlineEditModelTests, AsksBeforeThePageIsLeftWithChanges)
         EXPECT_TRUE(call.empty() ? !Matches(Contains(StartsWith("session")))(calls) : Matches(Contains(call))(calls));
         Notify(UpdateCode::WritingFinished);
     }
+}
+
+// The message about them says that there is no connection, so the user doesn't ask for another one.
+TEST_F(OnlineEditModelTests, NoSecondMessageFollowsWhenChangesAreLostWithTheLine)
+{
+    ChangePage();
+    m_core->properties[u"IsIdentityCheckNeeded"] = Text(u"1");
+    Notify(UpdateCode::StatusChanged, u"<DTMInfo state='CommunicationSet'/>");
+    EXPECT_EQ(GetButtons(), "CANCEL ") << "The changes wait for the line.";
+
+    m_core->answer = Fdt::PressedButton::Yes;
+    CViewChangingEvent leave(7, 8);
+    m_controller.HandleEvent(leave);
+    EXPECT_THAT(Raise(CViewActivatedEvent(8)), Contains("session 2"));
+    const auto hasChecked = [this] { return std::ranges::count(m_core->calls, "session 0") > 0; };
+    ASSERT_TRUE(QTest::qWaitFor(hasChecked, 7000));
+    EXPECT_THAT(m_core->calls, Contains("RepeatedCheck"));
 }
 
 TEST_F(OnlineEditModelTests, RefusedEntriesStayUntilTheUserGivesThemUp)
