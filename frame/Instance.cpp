@@ -12,6 +12,7 @@
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
 #include "runtime/FdtEnumerationTexts.h"
+#include "runtime/StreamWrapper.h"
 
 #include <utility>
 
@@ -41,11 +42,10 @@ void SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& f
     const ComPtr<IStream> image = CreateMemoryStream();
     if (!storage || storage->Save(image.Get(), false) != S_OK)
         throw CBaseException(u"The driver can't save the instance.", {});
-    std::uint64_t size = 0;
-    ThrowIfFailed(image->Seek(0, IStream::Origin::End, &size));
+    const std::uint32_t size = CStreamWrapper::GetDataSizeInBytes(image);
     ThrowIfFailed(image->Seek(0, IStream::Origin::Start, nullptr));
     std::string bytes(size, '\0');
-    ThrowIfFailed(ReadExactly(*image.Get(), bytes.data(), static_cast<std::uint32_t>(size)));
+    ThrowIfFailed(ReadExactly(*image.Get(), bytes.data(), size));
     WriteFileAtomically(file, bytes);
     // Only now is it certain that the changes are saved.
     storage->Save(CreateMemoryStream().Get(), true);

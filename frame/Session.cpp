@@ -7,13 +7,13 @@
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/AtomicFile.h"
 #include "platform/files/Paths.h"
+#include "platform/files/ReadFile.h"
 #include "platform/system/HostSystem.h"
 #include "platform/text/Utf8.h"
 #include "platform/xml/Document.h"
 #include "runtime/BaseException.h"
 
 #include <algorithm>
-#include <fstream>
 #include <ostream>
 #include <sstream>
 #include <string>
@@ -124,11 +124,9 @@ std::filesystem::path Session::PrintParameters(const std::filesystem::path& fold
     for (const auto& file : std::filesystem::recursive_directory_iterator(documents.Path())) {
         if (file.path().extension() != ".pdf")
             continue;
-        std::ostringstream content;
-        content << std::ifstream(file.path(), std::ios::binary).rdbuf();
         std::filesystem::create_directories(folder);
         const std::filesystem::path copy = folder / file.path().filename();
-        WriteFileAtomically(copy, content.view());
+        WriteFileAtomically(copy, ReadFile(file.path()).value());
         return copy;
     }
     Demand(false, u"The driver has printed nothing.");

@@ -7,6 +7,7 @@
 #include "platform/files/AtomicFile.h"
 #include "platform/files/NativePath.h"
 #include "platform/files/Paths.h"
+#include "platform/files/ReadFile.h"
 #include "platform/files/ScratchFolder.h"
 #include "platform/system/HostSystem.h"
 #include "platform/text/Format.h"
@@ -20,9 +21,7 @@
 #include "runtime/XMLLoader.h"
 
 #include <algorithm>
-#include <fstream>
 #include <optional>
-#include <sstream>
 #include <vector>
 
 using namespace std::chrono_literals;
@@ -84,12 +83,10 @@ bool HasContent(const std::filesystem::path& file)
 /// Returns nothing when the end of the file is missing. The converter doesn't notice that a disk is full.
 std::string ReadPdf(const std::filesystem::path& file)
 {
-    std::ostringstream content;
-    content << std::ifstream(file, std::ios::binary).rdbuf();
+    std::string content = ReadFile(file).value_or("");
     constexpr std::size_t longestEnd = 1024;
-    const std::string_view bytes = content.view();
-    const bool isComplete = bytes.find("%%EOF", std::max(bytes.size(), longestEnd) - longestEnd) != bytes.npos;
-    return isComplete ? std::move(content).str() : std::string();
+    const bool isComplete = content.find("%%EOF", std::max(content.size(), longestEnd) - longestEnd) != content.npos;
+    return isComplete ? content : std::string();
 }
 
 /// Throws if a picture is missing, as the converter would just leave a gap.

@@ -1,6 +1,7 @@
 #include "platform/xml/Parser.h"
 
 #include "platform/files/Paths.h"
+#include "platform/files/ReadFile.h"
 #include "platform/text/Characters.h"
 #include "platform/text/Utf8.h"
 #include "platform/xml/NodeData.h"
@@ -9,14 +10,12 @@
 #include <algorithm>
 #include <array>
 #include <exception>
-#include <fstream>
 #include <libxml/SAX2.h>
 #include <libxml/parser.h>
 #include <libxml/parserInternals.h>
 #include <limits>
 #include <mutex>
 #include <optional>
-#include <sstream>
 
 namespace Xml {
 
@@ -32,16 +31,6 @@ std::string_view ToView(Characters text)
 std::string_view ToView(Characters begin, Characters end)
 {
     return {reinterpret_cast<const char*>(begin), static_cast<std::size_t>(end - begin)};
-}
-
-std::optional<std::string> ReadFile(const std::filesystem::path& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream bytes;
-    bytes << file.rdbuf();
-    if (!file.is_open() || bytes.bad())
-        return std::nullopt;
-    return std::move(bytes).str();
 }
 
 /// Keeps the names that the text has used. libxml2 stores each part of a name only once, so its address serves as the
