@@ -91,6 +91,9 @@ public:
     ValueState GetValueState() const { return m_valueState; }
     /// Returns whether the value came from the device and hasn't become invalid since.
     bool IsToldByDevice() const { return m_valueState == ValueState::Set && m_isValueValid; }
+    /// Returns whether the stored value was read from the device. A value that wasn't is a default, or comes from a file
+    /// or from the device that was there before. So nobody may show, print or use it as the device's.
+    bool IsKnown() const { return m_value.GetOrigin() != ValueOrigin::Unknown; }
     /// Returns whether the stored value was read from the device only lately.
     bool HasCurrentDeviceValue() const;
 
