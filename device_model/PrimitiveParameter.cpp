@@ -71,23 +71,24 @@ void CPrimitiveParameter::SetVisible(bool isVisible)
 
 bool CPrimitiveParameter::HasCurrentDeviceValue() const
 {
-    return m_value.GetOrigin() == ValueOrigin::Device && IsCurrent();
+    return IsKnown() && IsCurrent();
 }
 
 void CPrimitiveParameter::MarkAsEntered()
 {
-    m_enteredUnit = GetUnitCode();
-    // The user may want to keep a live value exactly where it is now.
-    if (GetAttributes().isDynamic)
+    m_enteredUnit = GetUnitCode(ImageView::Working);
+    // The user may want to keep a live value exactly where it is now. While an order writes a former entry, the device
+    // still tells the value from before.
+    if (GetAttributes().isDynamic || m_value.FindOrder().value_or(0) != 0)
         m_value.MarkAsEntered(EntryEnd::ByUser);
     else if (!CanRead(GetHandling()) || !HasCurrentDeviceValue())
         m_value.MarkAsEntered(EntryEnd::ByEqualAnswer);
 }
 
-std::uint32_t CPrimitiveParameter::GetUnitCode() const
+std::uint32_t CPrimitiveParameter::GetUnitCode(ImageView view) const
 {
     const std::int32_t unit = GetAttributes().unitParameter;
-    return unit == 0 ? 0 : GetMemory().GetPrimitiveParameter(unit).GetValueWrapper().GetUInt32();
+    return unit == 0 ? 0 : GetMemory().GetPrimitiveParameter(unit).GetValueWrapper().GetUInt32(view);
 }
 
 std::optional<std::u16string> CPrimitiveParameter::ValidateValue() const

@@ -213,6 +213,12 @@ bool UserInterface::Apply()
            ParseNumber<std::ptrdiff_t>(start->text).value == m_control->Count(UpdateCode::WritingProgress);
 }
 
+void UserInterface::Cancel()
+{
+    VariantBool unused = VARIANT_FALSE;
+    ThrowIfFailed(m_parameters->ManageEditSession(m_dataSet, EditSessionAction::Cancel, {}, &unused));
+}
+
 bool UserInterface::RunMethod(const Text& name, const std::function<void(const MethodPage&)>& read)
 {
     m_control->notes.clear();

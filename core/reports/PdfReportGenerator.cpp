@@ -36,8 +36,7 @@ std::u16string GetKnownText(const IVirtualMemory& dataSet, std::int32_t id)
 {
     const CPrimitiveParameter& parameter = dataSet.GetPrimitiveParameter(id);
     // The address is always known, as the connection uses it.
-    const bool isKnown =
-        id == ParameterIds::polling_address || parameter.GetValueWrapper().GetOrigin() != ValueOrigin::Unknown;
+    const bool isKnown = id == ParameterIds::polling_address || parameter.IsKnown();
     return isKnown ? parameter.GetEngineeringValue(ImageView::Stored) : std::u16string();
 }
 

@@ -42,7 +42,7 @@ void ReadNameOfDevice(CDeviceWorker& worker)
     using namespace ParameterIds;
     CDevice& device = worker.GetDevice();
     const auto isUnknown = [&online = device.GetDataSet(DataSetId::Online)](std::int32_t id) {
-        return online.GetPrimitiveParameter(id).GetValueWrapper().GetOrigin() == ValueOrigin::Unknown;
+        return !online.GetPrimitiveParameter(id).IsKnown();
     };
     if (worker.IsServingCaller() || !device.IsCommunicationSet() || (!isUnknown(tag) && !isUnknown(descriptor)))
         return;

@@ -117,12 +117,14 @@ bool CBuiltInLibraryBase::GetDevVarValue(const MethodMessage& prompt, std::int32
     page.AddCancelButton(5);
     const Xml::Node value = Ask(page).SelectSingleNode(u"//Response/Value/@value");
     const bool isAccepted = value && !parameter.SetFromEngineeringValue(value.Value());
-    if (!isAccepted) {
+    // An edit that stayed open would be written with the next "Apply" of the user.
+    if (isAccepted) {
+        parameter.GetValueWrapper().CommitEdit();
+    } else {
         parameter.ForgetRefusedText();
         parameter.GetValueWrapper().EditBytes(parameter.GetValueWrapper().GetBytes(ImageView::Stored));
+        parameter.GetValueWrapper().DropEdit();
     }
-    // An edit that stayed open would be written with the next "Apply" of the user.
-    parameter.GetValueWrapper().CommitEdit();
     return isAccepted;
 }
 

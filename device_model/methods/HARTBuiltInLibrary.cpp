@@ -184,10 +184,14 @@ AdditionalStatus CHARTBuiltInLibrary::GetAdditionalStatus()
     EndByStatus();
 }
 
+CCommandAssembler& CHARTBuiltInLibrary::GetCommandAssembler()
+{
+    return GetEnvironment().communication.GetCommandAssembler();
+}
+
 const CHARTResponseCode* CHARTBuiltInLibrary::FindResponseCode(std::int32_t command, std::uint8_t responseCode)
 {
-    const CCommand* const definition =
-        GetEnvironment().communication.GetCommandAssembler().GetCommandStore().GetCommand(command);
+    const CCommand* const definition = GetCommandAssembler().GetCommandStore().GetCommand(command);
     return definition ? definition->FindResponseCode(responseCode) : nullptr;
 }
 

@@ -10,6 +10,7 @@
 #include <cstdint>
 #include <utility>
 
+class CCommandAssembler;
 struct CHARTResponseCode;
 
 /// Holds the device's answer to a command of a method.
@@ -41,6 +42,8 @@ public:
 
     /// Returns the masks, which stay as they are for the next run.
     CHARTBuiltInMasks& GetMasks() { return m_masks; }
+
+    CCommandAssembler& GetCommandAssembler();
 
     /// Sends a command with the stored values.
     CommandStatus Send(std::int32_t command, std::int32_t transaction = 0);

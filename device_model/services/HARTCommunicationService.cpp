@@ -141,7 +141,7 @@ HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::span<con
                                              std::chrono::milliseconds ownershipTimeout)
 {
     const HartResponse response = [&] {
-        const CAutoHARTAccessRelease ownership(m_library.hartAccess, m_parameters, ownershipTimeout);
+        const CAutoHARTAccessRelease ownership(m_library.hartAccess, ownershipTimeout);
         try {
             return m_library.hartAccess.DataExchange(command, request);
         } catch (...) {
@@ -242,7 +242,7 @@ void CHARTCommunicationService::ShowResponseCodeMessage(ResponseCodeType type, s
     if (type == ResponseCodeType::Success || type == ResponseCodeType::DataEntryWarning)
         return;
     const bool isWarning = type == ResponseCodeType::MiscellaneousWarning;
-    if (!isWarning && CollectFailure(description))
+    if (!isWarning && LeaveToCaller(description))
         return;
     m_userDialog.ShowDialog(isWarning ? Fdt::MessageType::Information : Fdt::MessageType::Stop,
                             GetLanguageText(TextKey{u"RESPONSE_CODE"}), message);

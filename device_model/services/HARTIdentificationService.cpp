@@ -71,7 +71,7 @@ try {
 HartResponse CHARTIdentificationService::Identify()
 {
     constexpr std::uint8_t readUniqueIdentifier = 0;
-    const CAutoHARTAccessRelease ownership(m_hartAccess, m_parameters, 10s);
+    const CAutoHARTAccessRelease ownership(m_hartAccess, 10s);
     try {
         return m_hartAccess.DataExchange(readUniqueIdentifier, {});
     } catch (...) {

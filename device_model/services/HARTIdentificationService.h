@@ -10,16 +10,11 @@
 #include <string_view>
 #include <utility>
 
-class IParameters;
-
 /// Only the worker thread may use it, except for `IsDeviceLost`.
 class CHARTIdentificationService final : public IIdentificationService
 {
 public:
-    CHARTIdentificationService(IHartAccess& hartAccess, IParameters& parameters)
-        : m_hartAccess(hartAccess), m_parameters(parameters)
-    {
-    }
+    explicit CHARTIdentificationService(IHartAccess& hartAccess) : m_hartAccess(hartAccess) {}
 
     void SetExpectedIdentification(const DeviceIdentification& expected) override { m_expected = expected; }
     bool IsExpectedDeviceTypeConnected() override;
@@ -40,7 +35,6 @@ private:
     bool CompareIdentification(std::span<const std::uint8_t> response);
 
     IHartAccess& m_hartAccess;
-    IParameters& m_parameters;
     DeviceIdentification m_expected;
     DeviceId m_deviceId;
     bool m_isExchanged = false;
