@@ -24,6 +24,7 @@
 #include <algorithm>
 #include <optional>
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -45,17 +46,19 @@ bool IsKnown(const CPrimitiveParameter& parameter)
     return parameter.GetValueWrapper().GetOrigin() == ValueOrigin::Changed || parameter.HasCurrentDeviceValue();
 }
 
-/// Sets a flag until the end of the scope.
-class CAutoFlag
+/// Gives a variable another value until the end of the scope.
+template <typename Value>
+class CTemporaryValue
 {
 public:
-    explicit CAutoFlag(bool& flag) : m_flag(flag) { m_flag = true; }
-    ~CAutoFlag() { m_flag = false; }
-    CAutoFlag(const CAutoFlag&) = delete;
-    CAutoFlag& operator=(const CAutoFlag&) = delete;
+    CTemporaryValue(Value& variable, Value value) : m_variable(variable), m_former(std::exchange(variable, value)) {}
+    ~CTemporaryValue() { m_variable = m_former; }
+    CTemporaryValue(const CTemporaryValue&) = delete;
+    CTemporaryValue& operator=(const CTemporaryValue&) = delete;
 
 private:
-    bool& m_flag;
+    Value& m_variable;
+    const Value m_former;
 };
 
 } // namespace
@@ -74,6 +77,7 @@ CCommunicationService::CCommunicationService(const CHartBaseLibraryInterfaces& l
 
 bool CCommunicationService::ReadParameter(std::int32_t parameterId)
 try {
+    ReadUnknownMeanings(parameterId);
     const bool isRead =
         !IsReadable(parameterId) || ExecuteReadCommand(GetCommandIdentifierForParameterRead(parameterId));
     m_optimizer.UnmarkAsRead(parameterId);
@@ -104,6 +108,7 @@ try {
 bool CCommunicationService::WriteOrTakeBack(std::int32_t parameterId)
 try {
     ReadUnknownValues(GetCommandIdentifierForParameterWrite(parameterId), parameterId);
+    DemandMeaning(parameterId);
     DemandChoice(parameterId);
     DemandUnit(parameterId);
     const bool isWritten = ExecuteWriteCommand(GetCommandIdentifierForParameterWrite(parameterId));
@@ -226,9 +231,21 @@ void CCommunicationService::ReadDependentParameters(std::int32_t parameterId)
         }
     }
 
-    const CAutoFlag isReadingDependents(m_isReadingDependents);
+    const CTemporaryValue isReadingDependents(m_isReadingDependents, true);
     for (const std::int32_t id : dependents)
         ReadParameter(id);
+}
+
+void CCommunicationService::ReadUnknownMeanings(std::int32_t parameterId)
+{
+    const CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId);
+    // If the device refuses, the user sees that the value isn't available. A message at each read would only annoy him.
+    std::vector<std::u16string> refusals;
+    const CTemporaryValue failures(m_failures, &refusals);
+    for (const std::int32_t id : parameter.FindUnknownMeanings()) {
+        if (id != parameter.GetAttributes().unitParameter) // The unit is read with each value.
+            ReadParameter(id);
+    }
 }
 
 void CCommunicationService::ReadUnitParameters(TransactionItems response)
@@ -271,6 +288,13 @@ void CCommunicationService::ReadUnknownValues(const CCommandIdentifier& writeCom
         if (!IsKnown(parameter))
             throw CBaseException(ErrorCode::InformationNotAvailable, m_services.GetNameLookup().GetNameForID(id));
     }
+}
+
+void CCommunicationService::DemandMeaning(std::int32_t writtenId)
+{
+    const CPrimitiveParameter& written = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(writtenId);
+    if (!written.FindUnknownMeanings().empty())
+        RefuseEntry(Format(GetLanguageText(TextKey{u"VALUE_NOT_UNDERSTOOD"}), GetLanguageText(written.GetLabelKey())));
 }
 
 void CCommunicationService::DemandChoice(std::int32_t writtenId)

@@ -61,10 +61,14 @@ private:
     bool WriteOrTakeBack(std::int32_t parameterId);
     bool IsReadable(std::int32_t parameterId) const;
     void ReadDependentParameters(std::int32_t parameterId);
+    /// Tries again to learn what the value means. The device may have been busy before.
+    void ReadUnknownMeanings(std::int32_t parameterId);
     void ReadUnitParameters(TransactionItems response);
     /// Most write commands carry more than one value. So this reads the other values first, unless they were read
     /// lately or changed. Otherwise, the command would overwrite what the device has.
     void ReadUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
+    /// Ends the write while the device hasn't told what the value means. The user may have entered the opposite.
+    void DemandMeaning(std::int32_t writtenId);
     /// Ends the write when it needs a choice that only the user can tell, and he hasn't made it lately.
     void DemandChoice(std::int32_t writtenId);
     /// Ends the write when the unit is no longer the one in which the user has entered the number.

@@ -98,6 +98,8 @@ TEST_F(DeviceCatalogueTests, WritesOneParameterAndNoOther)
         const CPrimitiveParameter& parameter = online.GetPrimitiveParameter(command.parameterId);
         if (const std::int32_t choice = parameter.GetAttributes().choiceParameter; choice != 0)
             online.SetParameterRawValue(choice, device.GetValue(choice).GetBytes());
+        for (const std::int32_t meaning : parameter.FindUnknownMeanings())
+            EXPECT_TRUE(communication.ReadParameter(meaning));
         EXPECT_TRUE(communication.WriteParameter(command.parameterId, ReadBack::No));
         const auto setting = expected.find(command.parameterId);
         if (setting != expected.end() && parameter.GetHandling() != ParameterHandling::Read)
