@@ -205,8 +205,10 @@ void CParameterDescriptionBuilder::Describe(Xml::Node element, const CParameterB
     const bool isUnderstood = IsUnderstood(parameter);
     if (editing == Editing::Forbidden || !isUnderstood)
         element.SetAttribute(Attribute::Enabled, 0);
-    if (!isUnderstood)
+    if (!isUnderstood) {
         element.SetAttribute(Attribute::Value, u"");
+        element.SetAttribute(Attribute::Unit, u"");
+    }
     // The device doesn't send this value, so there is nothing to show until the user has entered one.
     if (IsWriteOnly(parameter) && element.GetAttribute(Attribute::Modified) == u"0")
         element.SetAttribute(Attribute::Value, u"");

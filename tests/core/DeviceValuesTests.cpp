@@ -64,7 +64,7 @@ TEST_F(DeviceValuesTests, HalfADownloadIsNotWrittenBack)
     for (const bool isCanceled : {true, false}) {
         PositionerInstance positioner;
         DeviceMemory& device = positioner.device.GetMemory();
-        ASSERT_TRUE(positioner.Connect());
+        ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
         UserInterface window(positioner.instance, UserInterface::OnlineFunction);
         ASSERT_TRUE(window.CheckDevice());
         Read(window, u"Review", {});
@@ -160,8 +160,9 @@ TEST_F(DeviceValuesTests, ChangesOfAnotherMasterStay)
     }
 }
 
-// The texts of this option's choices depend on two values that the device may refuse to tell.
-TEST_F(DeviceValuesTests, AChoiceIsOfferedOnlyWhenItsMeaningIsKnown)
+// The texts of an option's choices depend on two values that the device may refuse to tell. The range of the setpoint
+// depends on its unit.
+TEST_F(DeviceValuesTests, AValueIsOfferedOnlyWhenItsMeaningIsKnown)
 {
     enum Refusal
     {
@@ -177,10 +178,14 @@ TEST_F(DeviceValuesTests, AChoiceIsOfferedOnlyWhenItsMeaningIsKnown)
             device.SetNumber(vDevCfgParm0D, 0);
             ASSERT_TRUE(positioner.Connect());
             UserInterface window(positioner.instance, UserInterface::OnlineFunction);
-            positioner.device.RefuseCommand(128, code, refusal == None ? 0 : 1'000);
+            const auto refuseReads = [&](std::size_t count) {
+                for (const std::int32_t command : {9, 128})
+                    positioner.device.RefuseCommand(command, code, count);
+            };
+            refuseReads(refusal == None ? 0 : 1'000);
             EXPECT_TRUE(window.CheckDevice()) << "the rest can be used";
             if (refusal == WhileOpening)
-                positioner.device.RefuseCommand(128, code, 0);
+                refuseReads(0);
             const std::size_t seen = positioner.frame->calls.size();
 
             const std::vector<std::int32_t> ids{vDevCfgParm0D, vDevCfgParm0E};
@@ -205,6 +210,11 @@ TEST_F(DeviceValuesTests, AChoiceIsOfferedOnlyWhenItsMeaningIsKnown)
             EXPECT_TRUE(window.Apply());
             EXPECT_EQ(device.GetNumber(vDevCfgParm0D), 1);
             EXPECT_EQ(device.GetNumber(vDevCfgParm0E), 1);
+
+            const auto isSetpointAccepted = [&] { return window.SetValue(vSp, u"10").IsEmpty(); };
+            EXPECT_EQ(isSetpointAccepted(), refusal == None);
+            access->RequestParameterRead(DataSetCode::Online, {}, vSp, VARIANT_FALSE, &isAccepted);
+            EXPECT_TRUE(refusal == Always || PositionerInstance::WaitUntil(isSetpointAccepted));
         }
     }
 }
