@@ -111,6 +111,9 @@ struct ParameterAttributes
     /// This one is written together with the value and decides what it does, but the device never tells it. So the user
     /// chooses both.
     std::int32_t choiceParameter = 0;
+    /// The texts or the range of this one depend on the values of these, so nobody can use it before they are known.
+    /// You needn't list the unit.
+    std::span<const std::int32_t> meaningParameters{};
     /// Says that the value is read again and again while it is shown.
     bool isDynamic = false;
     double scale = 1.0;

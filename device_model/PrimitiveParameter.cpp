@@ -69,6 +69,21 @@ void CPrimitiveParameter::SetVisible(bool isVisible)
     NotifyDescriptionChanged();
 }
 
+std::vector<std::int32_t> CPrimitiveParameter::FindUnknownMeanings() const
+{
+    std::vector<std::int32_t> unknown;
+    if (GetMemory().GetDataSetKind() == DataSetKind::Offline)
+        return unknown;
+    const auto addIfUnknown = [&](std::int32_t id) {
+        if (!GetMemory().GetPrimitiveParameter(id).IsKnown())
+            unknown.push_back(id);
+    };
+    if (GetAttributes().unitParameter != 0)
+        addIfUnknown(GetAttributes().unitParameter);
+    std::ranges::for_each(GetAttributes().meaningParameters, addIfUnknown);
+    return unknown;
+}
+
 bool CPrimitiveParameter::HasCurrentDeviceValue() const
 {
     return IsKnown() && IsCurrent();

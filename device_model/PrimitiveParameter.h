@@ -96,6 +96,9 @@ public:
     /// Returns whether the stored value was read from the device. A value that wasn't is a default, or comes from a
     /// file or from the device that was there before. So nobody may show, print or use it as the device's.
     bool IsKnown() const { return m_value.IsKnown(); }
+    /// Returns the parameters that tell what this value means, such as its unit, as long as the device hasn't told
+    /// theirs. Until then, nobody may show the value or write it.
+    std::vector<std::int32_t> FindUnknownMeanings() const;
     /// Returns whether the stored value was read from the device only lately.
     bool HasCurrentDeviceValue() const;
 

@@ -23,6 +23,7 @@
 #include <algorithm>
 #include <optional>
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -37,17 +38,19 @@ std::optional<CCommandIdentifier> ParseCommandIdentifier(std::u16string_view xml
     };
 }
 
-/// Sets a flag until the end of the scope.
-class CAutoFlag
+/// Gives a variable another value until the end of the scope.
+template <typename Value>
+class CTemporaryValue
 {
 public:
-    explicit CAutoFlag(bool& flag) : m_flag(flag) { m_flag = true; }
-    ~CAutoFlag() { m_flag = false; }
-    CAutoFlag(const CAutoFlag&) = delete;
-    CAutoFlag& operator=(const CAutoFlag&) = delete;
+    CTemporaryValue(Value& variable, Value value) : m_variable(variable), m_former(std::exchange(variable, value)) {}
+    ~CTemporaryValue() { m_variable = m_former; }
+    CTemporaryValue(const CTemporaryValue&) = delete;
+    CTemporaryValue& operator=(const CTemporaryValue&) = delete;
 
 private:
-    bool& m_flag;
+    Value& m_variable;
+    const Value m_former;
 };
 
 } // namespace
@@ -66,6 +69,7 @@ CCommunicationService::CCommunicationService(const CHartBaseLibraryInterfaces& l
 
 bool CCommunicationService::ReadParameter(std::int32_t parameterId)
 try {
+    ReadUnknownMeanings(parameterId);
     const bool isRead =
         !IsReadable(parameterId) || ExecuteReadCommand(GetCommandIdentifierForParameterRead(parameterId));
     m_optimizer.UnmarkAsRead(parameterId);
@@ -217,9 +221,21 @@ void CCommunicationService::ReadDependentParameters(std::int32_t parameterId)
         }
     }
 
-    const CAutoFlag isReadingDependents(m_isReadingDependents);
+    const CTemporaryValue isReadingDependents(m_isReadingDependents, true);
     for (const std::int32_t id : dependents)
         ReadParameter(id);
+}
+
+void CCommunicationService::ReadUnknownMeanings(std::int32_t parameterId)
+{
+    const CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId);
+    // If the device refuses, the user sees that the value isn't available. A message at each read would only annoy him.
+    std::vector<std::u16string> refusals;
+    const CTemporaryValue failures(m_failures, &refusals);
+    for (const std::int32_t id : parameter.FindUnknownMeanings()) {
+        if (id != parameter.GetAttributes().unitParameter) // The unit is read with each value.
+            ReadParameter(id);
+    }
 }
 
 void CCommunicationService::ReadUnitParameters(TransactionItems response)
@@ -272,6 +288,8 @@ std::u16string CCommunicationService::FindObstacle(CWriteOrder& order, const CWr
 {
     const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
     const CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(change.parameterId);
+    if (!parameter.FindUnknownMeanings().empty())
+        return Format(GetLanguageText(TextKey{u"VALUE_NOT_UNDERSTOOD"}), GetLanguageText(parameter.GetLabelKey()));
     const std::int32_t choiceId = parameter.GetAttributes().choiceParameter;
     if (choiceId != 0 && !order.Find(choiceId)) {
         const CPrimitiveParameter& choice = memory.GetPrimitiveParameter(choiceId);

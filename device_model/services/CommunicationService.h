@@ -63,6 +63,8 @@ private:
     bool WriteOrdered(CWriteOrder& order, std::int32_t parameterId);
     bool IsReadable(std::int32_t parameterId) const;
     void ReadDependentParameters(std::int32_t parameterId);
+    /// Tries again to learn what the value means. The device may have been busy before.
+    void ReadUnknownMeanings(std::int32_t parameterId);
     void ReadUnitParameters(TransactionItems response);
     /// Lists the parameters that a write command carries, without the indexes that it sets itself.
     std::vector<std::int32_t> FindCarriedParameters(const CCommandIdentifier& writeCommand);

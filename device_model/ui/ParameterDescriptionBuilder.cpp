@@ -154,6 +154,13 @@ void AddState(Xml::Node element, const CParameterBase& parameter, std::chrono::s
         element.SetAttribute(Attribute::SemanticError, *state.semanticError);
 }
 
+/// Returns false while nobody can tell what the value means.
+bool IsUnderstood(const CParameterBase& parameter)
+{
+    return parameter.GetKind() != ParameterKind::Primitive ||
+           static_cast<const CPrimitiveParameter&>(parameter).FindUnknownMeanings().empty();
+}
+
 bool IsWriteOnly(const CParameterBase& parameter)
 {
     return parameter.GetKind() == ParameterKind::Primitive &&
@@ -195,8 +202,13 @@ void CParameterDescriptionBuilder::Describe(Xml::Node element, const CParameterB
 
     BuildControlData(element, parameter, WithValidator::Yes);
     AddState(element, parameter, m_maxValueAge);
-    if (editing == Editing::Forbidden)
+    const bool isUnderstood = IsUnderstood(parameter);
+    if (editing == Editing::Forbidden || !isUnderstood)
         element.SetAttribute(Attribute::Enabled, 0);
+    if (!isUnderstood) {
+        element.SetAttribute(Attribute::Value, u"");
+        element.SetAttribute(Attribute::Unit, u"");
+    }
     // The device doesn't send this value, so there is nothing to show until the user has entered one.
     if (IsWriteOnly(parameter) && element.GetAttribute(Attribute::Modified) == u"0")
         element.SetAttribute(Attribute::Value, u"");

@@ -14,7 +14,8 @@ ParameterState EvaluateParameterState(const CParameterBase& parameter, std::chro
 
     // All other values never come from the device, so they are always available.
     if (parameter.GetMemory().GetDataSetKind() == DataSetKind::Online && CanRead(primitive.GetHandling()))
-        state.isAvailable = primitive.IsCurrent(maxValueAge) && primitive.IsValueValid();
+        state.isAvailable =
+            primitive.IsCurrent(maxValueAge) && primitive.IsValueValid() && primitive.FindUnknownMeanings().empty();
     state.semanticError = primitive.CheckValue();
     state.isModified = !primitive.GetValueWrapper().IsEditUnchanged();
     return state;
