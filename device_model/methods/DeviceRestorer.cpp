@@ -15,6 +15,7 @@ using namespace std::chrono_literals;
 bool CDeviceRestorer::Restore(std::span<const RestoringCommand> commands, TextKey warning) noexcept
 try {
     const DeviceId device = m_identification.GetDeviceId();
+    std::erase_if(m_steps, [this](const Step& step) { return HasRestartEnded(step); });
     for (const RestoringCommand& command : commands)
         Add(device, command);
 
@@ -44,7 +45,7 @@ try {
     // If the device refuses one command, try the others all the same. It shouldn't stay locked because it can't leave
     // its test mode.
     for (auto step = m_steps.begin(); step != m_steps.end();) {
-        if (IsSameDevice(step->device, *device) && Send(step->command))
+        if (HasRestartEnded(*step) || (IsSameDevice(step->device, *device) && Send(step->command)))
             step = m_steps.erase(step);
         else
             ++step;
@@ -66,6 +67,11 @@ void CDeviceRestorer::Add(const DeviceId& device, const RestoringCommand& comman
 bool CDeviceRestorer::IsAnythingLeftFor(const DeviceId& device) const
 {
     return std::ranges::any_of(m_steps, [&](const Step& step) { return IsSameDevice(step.device, device); });
+}
+
+bool CDeviceRestorer::HasRestartEnded(const Step& step) const
+{
+    return step.command.restartCount != m_identification.GetRestartCount(step.device);
 }
 
 bool CDeviceRestorer::Send(const RestoringCommand& command)

@@ -22,6 +22,10 @@ struct RestoringCommand
     std::int32_t number;
     /// Some commands send a parameter, which must have this value.
     ParameterPreset value{0, 0};
+    /// The device had reported so many restarts when it reached the state. The next restart ends the state, and then
+    /// the command could only end the work of somebody else. So take the count after the answer to the command that has
+    /// set the state: the device may have restarted just before it obeyed.
+    int restartCount = 0;
 };
 
 /// Takes devices out of the states into which methods have put them: a test mode, a lock, or a fixed current.
@@ -47,6 +51,7 @@ public:
     bool Restore(std::span<const RestoringCommand> commands, TextKey warning) noexcept;
 
     bool IsAnythingLeft() const { return !m_steps.empty(); }
+    bool IsAnythingLeftFor(const DeviceId& device) const;
     /// Sends the commands that are left for the connected device. Those for other devices stay.
     void Continue() noexcept;
 
@@ -58,7 +63,7 @@ private:
     };
 
     void Add(const DeviceId& device, const RestoringCommand& command);
-    bool IsAnythingLeftFor(const DeviceId& device) const;
+    bool HasRestartEnded(const Step& step) const;
     /// Returns whether the device has accepted the command. Throws when there is no answer.
     bool Send(const RestoringCommand& command);
 
