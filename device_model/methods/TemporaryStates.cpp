@@ -16,6 +16,7 @@ bool CTemporaryStates::End() noexcept
         if (!effect.isPossible)
             continue;
         end.restartCount = effect.restartCount;
+        end.sign = m_sign;
         commands.push_back(end);
     }
     return commands.empty() || m_library.GetEnvironment().restorer.Restore(commands, m_warning);

@@ -18,6 +18,8 @@ public:
 
     /// Sends a command. `end` takes the device out of the state into which this command puts it.
     CommandStatus Begin(std::int32_t command, std::int32_t transaction, const RestoringCommand& end);
+    /// The bit is set as long as all states of this scope last.
+    void SetSign(const StateSign& sign) { m_sign = &sign; }
     /// Call it when the device may have obeyed the last command although it has refused it: if its first answer was
     /// lost, the line has sent the command again.
     void DoubtRefusal() { m_states.back().effect.isPossible = true; }
@@ -34,4 +36,5 @@ private:
     CHARTBuiltInLibrary& m_library;
     const TextKey m_warning;
     std::vector<State> m_states;
+    const StateSign* m_sign = nullptr;
 };

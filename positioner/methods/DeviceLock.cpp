@@ -24,6 +24,9 @@ CommandAnswer LockDevice(CHARTBuiltInLibrary& library, CTemporaryStates& states)
     if (library.IsRefused(readLock, status) || ((lock & Locked) && !isForAll))
         return {readLock, status};
 
+    // Whoever takes over after a restart can begin his work without a lock.
+    static constexpr StateSign lockSign = {readLock, lock_device_status_code, Locked};
+    states.SetSign(lockSign);
     library.ValueAssign(lock_device_code, LockUntilRestart);
     const RestoringCommand end = {writeLock, {lock_device_code, isForAll ? LockForAll : Unlock}};
     return {writeLock, states.Begin(writeLock, 0, end)};

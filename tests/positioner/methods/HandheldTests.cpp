@@ -33,12 +33,6 @@ protected:
     {
         return positioner.ExecuteForHandheld(command, data).responseCode == 0;
     }
-    bool BeginTest() { return Command(lock, {1}) && Command(switchTestMode, {1, 2, 6}); }
-    /// Returns whether his test still runs, under his lock.
-    bool IsTesting()
-    {
-        return !positioner.IsInService() && positioner.GetMemory().GetNumber(lock_device_status_code) == 1;
-    }
 
     void RestartDevice()
     {
@@ -119,24 +113,29 @@ TEST_F(HandheldTests, CantKeepTheValveInOurTest)
 // The restart has ended our test, and nobody may end his.
 TEST_F(HandheldTests, GoesOnWithHisTestAfterARestart)
 {
-    const auto restartAndBegin = [this] {
+    After(readSamples, 5, [this] {
         RestartDevice();
-        EXPECT_TRUE(BeginTest());
-    };
-    After(readSamples, 5, restartAndBegin);
+        EXPECT_TRUE(Command(lock, {1}) && Command(switchTestMode, {1, 2, 6}));
+    });
     RunTest(u"fNormalStep");
     EXPECT_FALSE(restorer.IsAnythingLeft());
-    EXPECT_TRUE(IsTesting());
+    EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
 
-    RestartDevice();
-    After(readSamples, 5, [this] { line.LoseAnswers(0, 100); });
-    RunTest(u"fNormalStep");
-    EXPECT_TRUE(restorer.IsAnythingLeft());
-    restartAndBegin();
-    line.LoseAnswers(0, 0);
-    restorer.Continue();
-    EXPECT_FALSE(restorer.IsAnythingLeft());
-    EXPECT_TRUE(IsTesting());
+    for (const bool isRestartHidden : {false, true}) {
+        SCOPED_TRACE(isRestartHidden);
+        RestartDevice();
+        After(readSamples, 5, [this] { line.LoseAnswers(0, 100); });
+        RunTest(u"fNormalStep");
+        EXPECT_TRUE(restorer.IsAnythingLeft());
+        RestartDevice();
+        EXPECT_TRUE(Command(switchTestMode, {1, 2, 6}));
+        line.LoseAnswers(0, 0);
+        if (isRestartHidden)
+            positioner.Execute(0, {}); // The channel has looked for the device.
+        restorer.Continue();
+        EXPECT_FALSE(restorer.IsAnythingLeft());
+        EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
+    }
 }
 
 // Such a command counts, although the device reports the restart only in its answer.
