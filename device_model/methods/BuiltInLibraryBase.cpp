@@ -16,6 +16,7 @@
 #include "interfaces/DTMNotification.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
+#include "platform/threads/Apartment.h"
 #include "platform/threads/Wait.h"
 #include "runtime/Conversions.h"
 #include "runtime/StaticData.h"
@@ -223,6 +224,7 @@ Xml::Document CBuiltInLibraryBase::Ask(const CMethodPage& page)
 std::optional<Xml::Document> CBuiltInLibraryBase::WaitForAnswer(std::chrono::milliseconds timeout)
 {
     m_message.clear();
+    const Threading::IdleTime idleTime;
     const auto signal = WaitWithMessagePump({&m_isAnswered, &m_isCancelled, &m_environment.closing}, timeout);
     if (signal && signal != 0)
         throw cancel_exception();

@@ -26,6 +26,14 @@ struct CommandStatus
 /// Holds the bytes of the additional device status.
 using AdditionalStatus = std::array<std::uint8_t, 25>;
 
+/// Says what a command may have done to the device. An answer can be lost after the device has obeyed.
+struct CommandEffect
+{
+    bool isPossible = false;
+    /// The device had reported so many restarts by then.
+    int restartCount = 0;
+};
+
 struct MoreStatus
 {
     std::uint8_t responseCode = 0;
@@ -46,7 +54,13 @@ public:
     CCommandAssembler& GetCommandAssembler();
 
     /// Sends a command with the stored values.
-    CommandStatus Send(std::int32_t command, std::int32_t transaction = 0);
+    CommandStatus Send(std::int32_t command, std::int32_t transaction = 0)
+    {
+        CommandEffect effect;
+        return Send(command, transaction, effect);
+    }
+    /// Keeps the effect up to date, also when an exception ends the method.
+    CommandStatus Send(std::int32_t command, std::int32_t transaction, CommandEffect& effect);
     /// Sends a command. If the device refuses it, the user is told why, and the method ends.
     CommandStatus SendOrAbort(std::int32_t command, std::int32_t transaction = 0);
     void AbortIfRefused(std::int32_t command, CommandStatus status);
@@ -69,8 +83,10 @@ public:
     /// Repeats the request also when the device answers without a status.
     AdditionalStatus GetAdditionalStatus();
 
-    /// Returns whether the device has reported a restart in one of these answers, and forgets it.
-    bool TakeRestart() { return std::exchange(m_hasRestarted, false); }
+    /// Returns how often the device has reported a restart.
+    int GetRestartCount();
+    /// Returns whether it has reported one since the last call.
+    bool TakeRestart();
 
     // Pages that explain an answer
 
@@ -90,10 +106,8 @@ private:
     bool Accept(StatusMask mask, std::uint8_t value) const;
     void ShowStatus(std::u16string_view text);
 
-    void NoteRestart(std::uint8_t deviceStatus);
-
     CHARTBuiltInMasks m_masks;
-    bool m_hasRestarted = false;
+    int m_knownRestarts = 0;
 };
 
 /// Runs the function at the end of the scope, even when an exception ends it. Use it to undo changes in the device.

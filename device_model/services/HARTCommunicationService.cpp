@@ -153,6 +153,8 @@ HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::span<con
     const auto& status = response.status;
     if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)
         m_identification.NoteLostAnswer(); // Some channels report a timeout like this.
+    else
+        m_identification.NoteAnswer(status.deviceStatus);
     if (GetLogger().IsWritten(LogLevel::Trace)) {
         const bool isResponse = status.kind == CDataExchangeStatus::Kind::CommandResponse;
         Log(LogLevel::Trace, Format(u"HART command %d", command),

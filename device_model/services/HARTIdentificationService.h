@@ -6,9 +6,11 @@
 
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 /// Only the worker thread may use it, except for `IsDeviceLost`.
 class CHARTIdentificationService final : public IIdentificationService
@@ -25,6 +27,9 @@ public:
     bool IsDeviceKept() override;
     void NoteLostAnswer() override { m_isDeviceLost = true; }
     bool IsDeviceLost() const override { return m_isDeviceLost; }
+    void NoteAnswer(std::uint8_t deviceStatus) override;
+    int GetRestartCount(const DeviceId& device) const override;
+    void SetRestartHandler(std::function<void()> handler) override { m_onRestart = std::move(handler); }
     std::uint8_t GetDeviceStatus() const override { return m_deviceStatus; }
     bool HasOtherTypeAnswered() const override { return m_hasOtherTypeAnswered; }
     std::u16string GetIdentificationError() const override { return m_error; }
@@ -37,6 +42,11 @@ private:
     IHartAccess& m_hartAccess;
     DeviceIdentification m_expected;
     DeviceId m_deviceId;
+    /// This device has answered the last question.
+    DeviceId m_answeringDevice;
+    /// Holds the id of the device once for each restart.
+    std::vector<DeviceId> m_restarts;
+    std::function<void()> m_onRestart = [] {};
     bool m_isExchanged = false;
     /// The last check found another device, or none, or a command got no answer since.
     std::atomic<bool> m_isDeviceLost = false;

@@ -129,7 +129,7 @@ void MoveValve(CValveTest& test, const Settings& settings)
         if (!test.IsDeviceStuck())
             test.GetLibrary().Send(48, 1);
     });
-    CTestModeScope testMode(test, CTestModeScope::EndOrder::UnlockFirst);
+    CTestModeScope testMode(test);
     testMode.Enter();
     ThrowIfDeviceFailed(test, TextKey{u"fPstExcu_4"});
     constexpr std::size_t unlimited = 60'000;
