@@ -65,6 +65,10 @@ public:
     MoreStatus GetMoreStatus();
     /// Repeats the request also when the device answers without a status.
     AdditionalStatus GetAdditionalStatus();
+    /// Returns whether a master simulates the status. Then nobody can learn from it how a method has ended.
+    bool IsStatusSimulated();
+    /// If so, tells the user and ends the method.
+    void AbortIfStatusIsSimulated();
 
     /// Returns whether the device has reported a restart in one of these answers, and forgets it.
     bool TakeRestart() { return std::exchange(m_hasRestarted, false); }

@@ -38,10 +38,10 @@ std::uint8_t GetLockCode(std::uint8_t status)
 
 } // namespace
 
-void CValveTest::Confirm(TextKey question)
+void CValveTest::Confirm(std::u16string_view question)
 {
     if (m_window)
-        m_window->AcknowledgeMessageWithCancel(GetLanguageText(question));
+        m_window->AcknowledgeMessageWithCancel(question);
 }
 
 void CValveTest::ShowMessage(std::u16string_view message)
