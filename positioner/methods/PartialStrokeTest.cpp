@@ -18,8 +18,8 @@ enum Function : std::uint8_t
     BaselineTest = 31,
 };
 
-/// After each ramp, the valve has this many seconds to come to rest. The device drops the samples that were not read
-/// before the next set point. If the valve still moved then, its curve would have a jump.
+/// After each movement, the valve has this many seconds to come to rest. The device drops the samples that were not
+/// read before the next set point. If the valve still moved then, its curve would have a jump.
 constexpr int settlingTime = 2;
 
 /// Holds the device's settings for the test. Positions are in percent, and times in seconds.
@@ -36,7 +36,7 @@ struct Settings
     double GetDuration() const
     {
         const auto rampTime = [this](double rate) { return rate == 0 ? 0 : GetStroke() / rate; };
-        return hold * 3 + rampTime(riseRate) + rampTime(fallRate) + settlingTime * 2;
+        return hold * 3 + rampTime(riseRate) + rampTime(fallRate) + settlingTime * 3;
     }
 };
 
@@ -163,7 +163,7 @@ void MoveValve(CValveTest& test, const Settings& settings)
     test.Wait(1s);
 
     StrokeRun run(test);
-    run.Hold(settings.start, settings.hold);
+    run.Hold(settings.start, settings.hold + settlingTime);
     run.Move(settings.end, settings.rampLimit);
     run.Hold(settings.end, settings.hold);
     run.Move(settings.start, settings.rampLimit);

@@ -149,3 +149,12 @@ TEST_F(MethodOutcomesTests, RestartEndsATestThatASimulatedStatusHides)
     EXPECT_TRUE(positioner.IsInService());
     EXPECT_THAT(RunAndRead(u"device_self_test"), Contains("The self-test found no fault."));
 }
+
+// The valve can be far from the start of the test.
+TEST_F(MethodOutcomesTests, TellBeforeAPartialStrokeHowFarTheValveMoves)
+{
+    EXPECT_THAT(
+        RunAndRead(u"fPstNormalTest"),
+        Contains(testing::MatchesRegex("The valve is at [45][0-9] %\\. The test moves it to 100 %, then to 90 % "
+                                       "and back\\..*")));
+}

@@ -88,7 +88,7 @@ TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
 {
     constexpr std::uint8_t writeProtected = 7;
     const std::string confirm = "##fPstExcu_1";
-    const std::string duration = "INFO - This test takes about    29 sec";
+    const std::string duration = "INFO - This test takes about    31 sec";
     const struct
     {
         const char* name;
@@ -134,7 +134,7 @@ TEST_F(ValveTestsTests, DrawRampsToTheirEnds)
     const auto& positions = window.positions;
     const auto start = std::ranges::find_if(positions, [](double position) { return position > 99; });
     const auto jump = std::adjacent_find(start, positions.end(), [](double first, double second) {
-        constexpr double mostInASample = 0.5; // The ramps rise and fall by 2 % in a second.
+        constexpr double mostInASample = 0.4; // The ramps rise and fall by 2 % in a second.
         return std::abs(first - second) > mostInASample;
     });
     EXPECT_EQ(jump, positions.end()) << "at sample " << jump - positions.begin();
