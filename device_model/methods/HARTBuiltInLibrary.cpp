@@ -197,6 +197,21 @@ CCommandAssembler& CHARTBuiltInLibrary::GetCommandAssembler()
     return GetEnvironment().communication.GetCommandAssembler();
 }
 
+bool CHARTBuiltInLibrary::IsStatusSimulated()
+{
+    constexpr std::uint8_t simulationActive = 0x01;
+    // A simulated malfunction must not end the method before the user knows about the simulation.
+    const CWayBack restoreMasks([this, masks = m_masks] { m_masks = masks; });
+    m_masks.ClearStatusMasks();
+    return (GetAdditionalStatus()[9] & simulationActive) != 0;
+}
+
+void CHARTBuiltInLibrary::AbortIfStatusIsSimulated()
+{
+    if (IsStatusSimulated())
+        AbortWith(TextKey{u"STATUS_IS_SIMULATED"});
+}
+
 const CHARTResponseCode* CHARTBuiltInLibrary::FindResponseCode(std::int32_t command, std::uint8_t responseCode)
 {
     const CCommand* const definition = GetCommandAssembler().GetCommandStore().GetCommand(command);

@@ -82,6 +82,10 @@ public:
     MoreStatus GetMoreStatus();
     /// Repeats the request also when the device answers without a status.
     AdditionalStatus GetAdditionalStatus();
+    /// Returns whether a master simulates the status. Then nobody can learn from it how a method has ended.
+    bool IsStatusSimulated();
+    /// If so, tells the user and ends the method.
+    void AbortIfStatusIsSimulated();
 
     /// Returns how often the device has reported a restart.
     int GetRestartCount();

@@ -68,6 +68,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
     library.Acknowledge(TextKey{u"remove_loop_from_auto"});
     library.AddAbortMethod(returnToNormal);
     library.Acknowledge(u"Perform Calibration");
+    library.AbortIfStatusIsSimulated();
     for (int i = 0; i < 3; ++i) {
         if (library.GetAdditionalStatus()[0] & anyFunctionRunning)
             library.AbortWith(u"The device is busy.");

@@ -28,10 +28,10 @@ constexpr std::chrono::milliseconds longestPause = 30s;
 
 } // namespace
 
-void CValveTest::Confirm(TextKey question)
+void CValveTest::Confirm(std::u16string_view question)
 {
     if (m_window)
-        m_window->AcknowledgeMessageWithCancel(GetLanguageText(question));
+        m_window->AcknowledgeMessageWithCancel(question);
 }
 
 void CValveTest::ShowMessage(std::u16string_view message)

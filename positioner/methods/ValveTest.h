@@ -45,6 +45,8 @@ public:
     template <typename Work>
     void Run(Work work)
     try {
+        if (m_library.IsStatusSimulated())
+            throw CValveTestFailure(TextKey{u"STATUS_IS_SIMULATED"});
         work();
     } catch (const CValveTestFailure& failure) {
         if (!m_isDeviceStuck)
@@ -56,7 +58,7 @@ public:
 
     // The window
 
-    void Confirm(TextKey question);
+    void Confirm(std::u16string_view question);
     void ShowMessage(std::u16string_view message);
     void Wait(std::chrono::seconds duration);
     /// Tells the user why the test has ended, even without a window.

@@ -212,7 +212,7 @@ std::vector<std::int32_t> Steps(std::size_t count)
     return TestMode({76, 71, 137, 139, 140}, count, {140, 141}, {137, 71});
 }
 
-const auto partialStroke = TestMode({190, 187, 76, 71, 137, 139}, 5, {140, 141}, {139, 137, 71, 145});
+const auto partialStroke = TestMode({187, 9, 190, 145, 76, 71, 137, 139}, 5, {140, 141}, {139, 137, 71, 145});
 const auto trace = TestMode({76, 71, 137, 139, 140, 139}, 5, {139, 140, 141}, {137, 71});
 
 void StartSimulation(SimulatedPositioner& positioner)
@@ -288,7 +288,7 @@ const Case cases[] = {
     // The device as a whole
     {u"device_master_reset", "The device has been restarted", {42}},
     {u"device_master_reset", "The device has been restarted", {137, 42}, StartTest},
-    {u"device_master_reset", "The device has not restarted", {42}, Break(&DeviceFaults::isNeverReady, true)},
+    {u"device_master_reset", "The device has not finished its restart", {42}, Break(&DeviceFaults::isNeverReady, true)},
     {u"device_master_reset", "The device has been restarted", {42}, Break(&DeviceFaults::hasMalfunction, true)},
     {u"device_self_test", "The self-test found no fault", {41}},
     {u"device_self_test", "Response from the device: ", {41}, Refuse(41, 6)},
@@ -329,10 +329,10 @@ const Case cases[] = {
      nothing,
      {{"The device is not", {"0", "1"}}, {"The device is locked", {"0"}}}},
     {u"lock_unlock_device",
-     "Another tool has locked the device",
+     "The device is locked, maybe by another tool",
      {76},
      Set(lock_device_status_code, 0x01),
-     {{"Another tool", {"1"}}}},
+     {{"The device is locked, maybe", {"1"}}}},
     {u"lock_unlock_device",
      "Response from the device: The device cannot be locked or unlocked now",
      {76, 71},
