@@ -128,7 +128,9 @@ void CalibrateCurrent(CHARTBuiltInLibrary& library)
 {
     library.Acknowledge(point.announcement);
     library.AddAbortMethod(returnToNormal);
-    if (library.GetDeviceValue(vSpSimulated) == 1)
+    // A stored instance remembers what was fixed at another time, perhaps on another device.
+    const bool isKnown = library.GetDataSet().GetPrimitiveParameter(vSpSimulated).IsKnown();
+    if (isKnown && library.GetDeviceValue(vSpSimulated) == 1)
         library.AbortWith(TextKey{u"fSpCalibration_3"});
 
     const auto [command, status] = TrimCurrent(library, point);

@@ -162,11 +162,18 @@ struct Result
 
 void ShowResult(CHARTBuiltInLibrary& library, const Result& result)
 {
-    library.ValueAssign(lvViewPstTicks, result.ticks);
-    library.ValueAssign(lvViewPstResponseTime, result.responseTime);
-    library.ValueAssign(lvViewPstDeadTime, result.deadTime);
-    library.ValueAssign(lvViewPstResultCode, result.code);
-    library.ValueAssign(vPstResultCodeMsg, result.text);
+    library.StoreResult(lvViewPstTicks, result.ticks);
+    library.StoreResult(lvViewPstResponseTime, result.responseTime);
+    library.StoreResult(lvViewPstDeadTime, result.deadTime);
+    library.StoreResult(lvViewPstResultCode, result.code);
+    library.StoreResult(vPstResultCodeMsg, result.text);
+}
+
+void ForgetResults(CHARTBuiltInLibrary& library)
+{
+    for (const std::int32_t id :
+         {lvViewPstTicks, lvViewPstResponseTime, lvViewPstDeadTime, lvViewPstResultCode, vPstResultCodeMsg})
+        library.ForgetResult(id);
 }
 
 /// The device keeps the baseline in its first record, and the latest test in the second.
@@ -190,7 +197,7 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
     test.Run([&] {
         test.Confirm(TextKey{u"fPstExcu_1"});
         // Nobody must take the old result for the new one. The window reads it again when it gets the axes.
-        ShowResult(library, {});
+        ForgetResults(library);
         if (test.IsDeviceBusy(u"The device is busy"))
             return;
 
