@@ -55,7 +55,7 @@ try {
     document.AddDocumentVariable(GetLanguageText(primitive->GetLabelKey()), value, GetFlag(isKnown));
     document.AddUnit(unit);
     if (const auto* const number = dynamic_cast<const CNumericParameter*>(primitive);
-        number && !IsIndex(number->GetTypeCode()))
+        number && isKnown && !IsIndex(number->GetTypeCode()))
         AddParameterRanges(document, *number);
 } catch (...) {
     LogCurrentException(u"", SourceLocation(u"CDocumentationService::InsertDocumentVariable"));
