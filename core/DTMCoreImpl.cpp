@@ -207,9 +207,8 @@ bool CDTMCoreImpl::CheckPrinting()
 
 void CDTMCoreImpl::CreateReport(const Text& request)
 {
-    if (!MayNeedUser())
-        ReadNameOfDevice(*m_worker);
-    CreateParametersReport(*m_worker, m_moduleFolder, request);
+    if (MayNeedUser() || ReadNameOfDevice(*m_worker))
+        CreateParametersReport(*m_worker, m_moduleFolder, request);
 }
 
 // Documents

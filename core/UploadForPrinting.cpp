@@ -7,6 +7,7 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/services/IHARTCommunication.h"
+#include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
@@ -42,5 +43,14 @@ void CUploadForPrinting::ReadParameter(std::int32_t parameterId)
 
 void CUploadForPrinting::ReadHistogram(std::int32_t viewId)
 {
-    Read([&] { ::ReadHistogram(m_model, viewId); });
+    Read([&] {
+        try {
+            ::ReadHistogram(m_model, viewId);
+        } catch (const CBaseException&) {
+            // A device that refuses this still tells the rest.
+            if (m_model.GetIdentificationService().IsDeviceLost())
+                throw;
+            LogCurrentException(u"");
+        }
+    });
 }

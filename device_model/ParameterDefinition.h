@@ -116,6 +116,8 @@ struct ParameterAttributes
     std::span<const std::int32_t> meaningParameters{};
     /// Says that the value is read again and again while it is shown.
     bool isDynamic = false;
+    /// Says that a method works the value out from what the device tells. Until then, nobody knows it.
+    bool isResult = false;
     double scale = 1.0;
     double offset = 0.0;
     /// The parameter starts with this raw value. Without it, an enumeration starts with its first listed value, and any

@@ -31,6 +31,7 @@ CPrimitiveParameter::CPrimitiveParameter(IVirtualMemory& memory, const Parameter
     , m_definition(definition)
     , m_value(memory, definition.id, definition.type, textSize)
 {
+    SetPrimaryFlag(!definition.attributes.isResult);
 }
 
 CPrimitiveParameter::~CPrimitiveParameter() = default;

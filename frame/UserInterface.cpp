@@ -170,6 +170,8 @@ bool UserInterface::ReadValues(std::int32_t viewId)
         return true;
 
     m_control->notes.clear();
+    VariantBool isDone = VARIANT_FALSE;
+    m_services->SetProperty(Ui::Property::RefreshCustomView, viewId, &isDone); // Histograms are read as a whole.
     std::set<std::int32_t> parameterIds;
     for (const PageLine& line : GetPage(viewId)) {
         if (line.parameterId)

@@ -31,9 +31,7 @@ constexpr DeviceIdentification expectedDevice = {.manufacturer = 180, .deviceTyp
 /// A restart ends the simulation. What the user has just chosen stays, as it is still to be written.
 void ForgetSimulatedSetpoint(IVirtualMemory& online)
 {
-    CPrimitiveParameter& parameter = online.GetPrimitiveParameter(vSpSimulated);
-    parameter.InvalidateValue();
-    parameter.SetTimeStamp({});
+    online.GetPrimitiveParameter(vSpSimulated).GetValueWrapper().Forget();
     online.Notify(UpdateCode::ValueRefreshed, vSpSimulated);
 }
 

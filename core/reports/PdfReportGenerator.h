@@ -9,6 +9,13 @@
 class IVirtualMemory;
 struct Report;
 
+struct CreatedReport
+{
+    std::filesystem::path file;
+    /// Says whether all values were known.
+    bool isComplete = true;
+};
+
 /// Creates reports from the data of user interfaces. A stylesheet beside the library turns the data into pages, and a
 /// program beside it turns the pages into a PDF file.
 class CPdfReportGenerator
@@ -20,8 +27,8 @@ public:
     {
     }
 
-    /// Returns the new file. Throws when it can't be created.
-    std::filesystem::path CreateReport(std::u16string_view request) const;
+    /// Throws when the file can't be created.
+    CreatedReport CreateReport(std::u16string_view request) const;
 
 private:
     Xml::Document LoadStylesheet(std::u16string_view name) const;

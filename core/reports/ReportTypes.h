@@ -18,6 +18,8 @@ struct Report
     std::u16string_view templateName;
     Xml::Document data;
     std::vector<std::filesystem::path> pictures;
+    /// Says whether all values were known.
+    bool isComplete = true;
 };
 
 /// Builds the report that the request asks for; see `interfaces/ui/ReportNames.h`. Throws a `CBaseException` when

@@ -29,6 +29,12 @@ void Inform(CDeviceWorker& worker, TextKey key, const std::filesystem::path& pat
                Fdt::MessageButtons::Ok, Fdt::DefaultButton::Ok);
 }
 
+void ReportFailure(CDeviceWorker& worker, std::u16string_view reason)
+{
+    worker.GetInstance().GetNotification().SignalError(
+        Format(GetLanguageText(TextKey{u"CREATE_REPORT_FAILED"}), reason));
+}
+
 void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
 {
     worker.GetInstance().GetNotification().SignalError(
@@ -37,28 +43,34 @@ void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
 
 } // namespace
 
-void ReadNameOfDevice(CDeviceWorker& worker)
+bool ReadNameOfDevice(CDeviceWorker& worker)
 {
     using namespace ParameterIds;
     CDevice& device = worker.GetDevice();
-    const auto isUnknown = [&online = device.GetDataSet(DataSetId::Online)](std::int32_t id) {
-        return !online.GetPrimitiveParameter(id).IsKnown();
-    };
-    if (worker.IsServingCaller() || !device.IsCommunicationSet() || (!isUnknown(tag) && !isUnknown(descriptor)))
-        return;
-    worker.RunNext([&device, isUnknown] {
+    if (worker.IsServingCaller() || !device.IsCommunicationSet())
+        return true;
+    const int exchangeCount = device.GetExchangeCount();
+    worker.RunNext([&device] {
+        // The channel may keep its connection while the device is exchanged, and nobody has asked since.
+        if (device.IsIdentified())
+            device.GetModel().GetIdentificationService().IsSameDeviceConnected();
         if (!device.IsExpectedDevice())
             return;
         for (const std::int32_t id : {tag, descriptor}) {
-            if (isUnknown(id) && !device.GetModel().GetCommunicationService().ReadParameter(id))
+            if (!device.GetDataSet(DataSetId::Online).GetPrimitiveParameter(id).IsKnown() &&
+                !device.GetModel().GetCommunicationService().ReadParameter(id))
                 return;
         }
     });
+    if (exchangeCount == device.GetExchangeCount())
+        return true;
+    ReportFailure(worker, GetLanguageText(TextKey{u"REPORT_OF_FORMER_DEVICE"}));
+    return false;
 }
 
 void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request)
 {
-    std::filesystem::path report;
+    CreatedReport report;
     try {
         if (request.IsEmpty())
             throw CBaseException(GetLanguageText(TextKey{u"REPORT_WITHOUT_DEVICE"}), {});
@@ -67,11 +79,9 @@ void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFol
         report = generator.CreateReport(request);
     } catch (...) {
         LogCurrentException(worker.GetInstance().GetStatus().GetTag());
-        worker.GetInstance().GetNotification().SignalError(
-            Format(GetLanguageText(TextKey{u"CREATE_REPORT_FAILED"}), DescribeCurrentException()));
-        return;
+        return ReportFailure(worker, DescribeCurrentException());
     }
-    Inform(worker, TextKey{u"REPORT_CREATED"}, report);
+    Inform(worker, report.isComplete ? TextKey{u"REPORT_CREATED"} : TextKey{u"REPORT_CREATED_WITH_GAPS"}, report.file);
 }
 
 bool AskWhetherToCreateReport(CDeviceWorker& worker, const Text& question)

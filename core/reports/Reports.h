@@ -11,8 +11,9 @@ class CDeviceWorker;
 // thread.
 
 /// Reads the tag and the descriptor. Every report shows them, but not every page has read them. What can't be read
-/// stays unknown. This waits for the worker, so nothing that runs there may wait for the user.
-void ReadNameOfDevice(CDeviceWorker& worker);
+/// stays unknown. Returns false when another device has answered, as the report would bear its name. The user has then
+/// been told. This waits for the worker, so nothing that runs there may wait for the user.
+bool ReadNameOfDevice(CDeviceWorker& worker);
 /// Creates a report. `request` comes from a control or is the instance's documentation, which is empty when the device
 /// couldn't be read. `moduleFolder` is the folder of the library.
 void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request);

@@ -338,6 +338,17 @@ void CBuiltInLibraryBase::ValueAssign(std::int32_t parameterId, std::u16string_v
     parameter.GetValueWrapper().CommitEdit();
 }
 
+void CBuiltInLibraryBase::MarkAsRead(std::int32_t parameterId)
+{
+    GetDataSet().SetParameterRawValue(parameterId, GetDataSet().GetPrimitiveParameter(parameterId).GetRawValue());
+}
+
+void CBuiltInLibraryBase::ForgetResult(std::int32_t parameterId)
+{
+    GetDataSet().GetPrimitiveParameter(parameterId).InvalidateValue();
+    GetDataSet().Notify(UpdateCode::ValueRefreshed, parameterId);
+}
+
 void CBuiltInLibraryBase::AddAbortMethod(std::int32_t methodId)
 {
     if (IMethod* const method = m_environment.methods.GetMethod(methodId))

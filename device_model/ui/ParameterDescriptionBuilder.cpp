@@ -161,10 +161,15 @@ bool IsUnderstood(const CParameterBase& parameter)
            static_cast<const CPrimitiveParameter&>(parameter).FindUnknownMeanings().empty();
 }
 
-bool IsWriteOnly(const CParameterBase& parameter)
+/// Returns whether the data set holds only a default or an old value, which nobody must take for the current one.
+bool HasNothingToShow(const CParameterBase& parameter)
 {
-    return parameter.GetKind() == ParameterKind::Primitive &&
-           static_cast<const CPrimitiveParameter&>(parameter).GetHandling() == ParameterHandling::Write;
+    if (parameter.GetKind() != ParameterKind::Primitive)
+        return false;
+    const auto& primitive = static_cast<const CPrimitiveParameter&>(parameter);
+    const bool isMissingResult = primitive.GetAttributes().isResult && !IsValueKnown(primitive);
+    // The device doesn't send a write-only value, so there is nothing until the user has entered one.
+    return isMissingResult || primitive.GetHandling() == ParameterHandling::Write;
 }
 
 } // namespace
@@ -209,8 +214,7 @@ void CParameterDescriptionBuilder::Describe(Xml::Node element, const CParameterB
         element.SetAttribute(Attribute::Value, u"");
         element.SetAttribute(Attribute::Unit, u"");
     }
-    // The device doesn't send this value, so there is nothing to show until the user has entered one.
-    if (IsWriteOnly(parameter) && element.GetAttribute(Attribute::Modified) == u"0")
+    if (HasNothingToShow(parameter) && element.GetAttribute(Attribute::Modified) == u"0")
         element.SetAttribute(Attribute::Value, u"");
 }
 

@@ -20,11 +20,10 @@ try {
         environment.restorer.IsAnythingLeftFor(environment.identification.GetDeviceId()))
         return false;
 
-    constexpr std::uint8_t simulationActive = 0x01;
     library.GetMasks().ClearStatusMasks(); // A device with a malfunction still says what it does.
     const AdditionalStatus status = library.GetAdditionalStatus();
     return (environment.identification.GetDeviceStatus() & currentFixed) == 0 &&
-           (status[0] & anyFunctionRunning) == 0 && (status[9] & simulationActive) == 0;
+           (status[0] & anyFunctionRunning) == 0 && !library.IsStatusSimulated();
 } catch (const CBuiltInAbortException&) {
     return false;
 }

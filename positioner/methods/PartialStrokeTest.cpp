@@ -186,11 +186,18 @@ struct Result
 
 void ShowResult(CHARTBuiltInLibrary& library, const Result& result)
 {
-    library.ValueAssign(lvViewPstTicks, result.ticks);
-    library.ValueAssign(lvViewPstResponseTime, result.responseTime);
-    library.ValueAssign(lvViewPstDeadTime, result.deadTime);
-    library.ValueAssign(lvViewPstResultCode, result.code);
-    library.ValueAssign(vPstResultCodeMsg, result.text);
+    library.StoreResult(lvViewPstTicks, result.ticks);
+    library.StoreResult(lvViewPstResponseTime, result.responseTime);
+    library.StoreResult(lvViewPstDeadTime, result.deadTime);
+    library.StoreResult(lvViewPstResultCode, result.code);
+    library.StoreResult(vPstResultCodeMsg, result.text);
+}
+
+void ForgetResults(CHARTBuiltInLibrary& library)
+{
+    for (const std::int32_t id :
+         {lvViewPstTicks, lvViewPstResponseTime, lvViewPstDeadTime, lvViewPstResultCode, vPstResultCodeMsg})
+        library.ForgetResult(id);
 }
 
 /// Reads the device's record of the latest test, and returns its time. There may be none yet.
@@ -229,7 +236,7 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
             throw CValveTestFailure(TextKey{u"fPstExcu_3"});
         ConfirmMovement(test, settings);
         // Nobody must take the old result for the new one. The window reads it again when it gets the axes.
-        ShowResult(library, {});
+        ForgetResults(library);
         if (test.IsDeviceBusy(u"The device is busy"))
             return;
 

@@ -1,5 +1,7 @@
 #include "device_model/DataMethods.h"
+#include "device_model/PrimitiveParameter.h"
 #include "device_model/methods/MethodExceptions.h"
+#include "device_model/ui/ParameterState.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/methods/StepSequences.h"
 #include "runtime/BaseException.h"
@@ -73,15 +75,19 @@ TEST_F(ValveTestsTests, MoveTheValveAndLeaveItAsItWas)
 /// The window reads the result again when it gets the axes.
 TEST_F(ValveTestsTests, ForgetTheFormerResultBeforeTheyDraw)
 {
-    GetOnlineValue(lvViewPstResultCode).SetNumber(1);
-    ResponseWindow window;
-    double shownResult = 1;
-    window.onCall = [&] {
-        if (window.length == 0)
-            shownResult = GetOnlineValue(lvViewPstResultCode).GetDouble();
-    };
-    RunTest(u"fPstNormalTest", window);
-    EXPECT_EQ(shownResult, 0);
+    const CPrimitiveParameter& result = GetOnlineValues().GetPrimitiveParameter(lvViewPstResultCode);
+    EXPECT_FALSE(IsValueKnown(result));
+    for (int i = 0; i < 2; ++i) {
+        ResponseWindow window;
+        bool isFormerShown = true;
+        window.onCall = [&] {
+            if (window.length == 0)
+                isFormerShown = IsValueKnown(result);
+        };
+        RunTest(u"fPstNormalTest", window);
+        EXPECT_FALSE(isFormerShown);
+        EXPECT_TRUE(IsValueKnown(result));
+    }
 }
 
 TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
