@@ -37,8 +37,12 @@ void CDeviceWorker::Start()
     m_queue.Start([](CommandRequest& request) { request.isDone = request.serve(); },
                   {
                       .pause = 5s,
-                      .isNeeded = [this] { return m_device.MustRestore(); },
-                      .run = [this] { m_device.ContinueRestoring(); },
+                      .isNeeded = [this] { return CheckWhetherToRestore(); },
+                      .run =
+                          [this] {
+                              m_device.ContinueRestoring();
+                              CheckWhetherToRestore();
+                          },
                   });
 }
 

@@ -127,6 +127,13 @@ public:
         return m_items.size();
     }
 
+    /// Returns whether no item is being served or waits. `isNeeded` has then been asked since the last one.
+    bool IsIdle()
+    {
+        const std::lock_guard lock(m_lock);
+        return m_items.empty() && m_isIdle.TryTake();
+    }
+
     bool IsRunning() const
     {
         const std::lock_guard lock(m_lock);
@@ -222,6 +229,7 @@ private:
     std::unique_ptr<Item> Pop(const IdleWork& idleWork)
     {
         for (;;) {
+            const bool isIdleWorkNeeded = idleWork.isNeeded();
             {
                 const std::lock_guard lock(m_lock);
                 m_delivery = Apartment::Current()->GetChain();
@@ -235,7 +243,7 @@ private:
                 if (!m_isPaused && !m_isStarted)
                     return nullptr;
             }
-            if (!WaitForHandlePumping(m_change, idleWork.isNeeded() ? idleWork.pause : Forever))
+            if (!WaitForHandlePumping(m_change, isIdleWorkNeeded ? idleWork.pause : Forever))
                 Do(idleWork);
         }
     }
