@@ -224,7 +224,8 @@ void MainWindow::ListenToInstance()
         reactions[end] = [this, &arguments, isDownload = end == std::string_view("OnDownloadFinished")] {
             if (m_instance)
                 m_instance->OnTransferFinished(arguments[0]);
-            if (isDownload && arguments[1] == u"yes")
+            m_hasTransferFailed = arguments[1] != u"yes";
+            if (isDownload && !m_hasTransferFailed)
                 TellWhatWasWritten();
             ShowStateLater();
         };
@@ -383,6 +384,7 @@ bool MainWindow::Leave(const QString& name, const Step& step)
 
 bool MainWindow::AwaitTransfer()
 {
+    m_hasTransferFailed = false;
     const auto isTransferring = [this] { return m_instance && m_instance->IsTransferring(); };
     const bool mayGoOn = Await([&]() -> QString {
         if (isTransferring())
@@ -394,7 +396,7 @@ bool MainWindow::AwaitTransfer()
     });
     if (mayGoOn && isTransferring())
         m_instance->CancelTransfer();
-    return mayGoOn;
+    return mayGoOn && !m_hasTransferFailed; // the user must be able to read why
 }
 
 bool MainWindow::AwaitDevice()

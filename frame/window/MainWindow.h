@@ -109,6 +109,7 @@ private:
     int m_lastNumber = 0;
     bool m_isBusy = false;
     bool m_hasToldReason = false;
+    bool m_hasTransferFailed = false;
     /// The user doesn't wait for a device that must be taken out of a test.
     bool m_hasLeftDevice = false;
     QWidget* m_closingWindow = nullptr;

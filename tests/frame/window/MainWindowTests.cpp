@@ -308,7 +308,14 @@ TEST(MainWindow, QuitsOnlyWhenTheDeviceHasEverything)
     ASSERT_TRUE(tool.window->Start());
     EnterMessage(TestControl::current->services, u"NEW MESSAGE");
     Apply(TestControl::current->services);
+    tool.device.GetMemory().SetNumber(ParameterIds::write_protect, 1);
+    tool.FindAction("Write to device").trigger();
+    EXPECT_FALSE(tool.window->close());
+    EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("has not confirmed these parameters: Tag, Long tag, "));
+    tool.device.GetMemory().SetNumber(ParameterIds::write_protect, 0);
+
     tool.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return tool.FindAction("Write to device").isEnabled(); }));
     tool.FindAction("Write to device").trigger();
     {
         const User user({"Cancel"});
@@ -339,31 +346,44 @@ TEST(MainWindow, AsksBeforeItLeavesAValveInATest)
         TestControl::current->services->SetProperty(name, value, &isDone);
     };
     FastClock clock;
-    Tool tool;
-    ASSERT_TRUE(tool.window->Start());
-    const FastClock::Hurry hurry(clock, 10);
-    set(Ui::Property::SetCompareViewStatus, std::int16_t{-1});
-    set(Ui::Property::RunStepTest, Ui::TestMethod::NormalStep);
-    {
-        const User user({"OK", "OK"});
-        EXPECT_TRUE(QTest::qWaitFor([&] { return !tool.device.IsInService(); }, 30000));
+    for (const bool isWaiting : {true, false}) {
+        Tool tool;
+        ASSERT_TRUE(tool.window->Start());
+        const QString file = QString::fromStdString(tool.folder.Path() / "valve.instance");
+        {
+            const User user({file});
+            tool.FindAction("Save to file...").trigger();
+        }
+        const FastClock::Hurry hurry(clock, 10);
+        set(Ui::Property::SetCompareViewStatus, std::int16_t{-1});
+        set(Ui::Property::RunStepTest, Ui::TestMethod::NormalStep);
+        {
+            const User user({"OK", "OK"});
+            EXPECT_TRUE(QTest::qWaitFor([&] { return !tool.device.IsInService(); }, 30000));
+        }
+        tool.channel->SetPluggedIn(false);
+        set(Ui::Property::SetCompareViewStatus, std::int16_t{0}); // as the window does when it closes
+        EXPECT_TRUE(QTest::qWaitFor([] {
+            Variant mustRestore;
+            TestControl::current->services->GetProperty(Ui::Property::MustRestoreDevice, &mustRestore);
+            return mustRestore == Variant(true);
+        }));
+        if (isWaiting) {
+            {
+                const User user({"Cancel"});
+                EXPECT_FALSE(tool.window->close());
+                EXPECT_THAT(user.lastQuestion, testing::HasSubstr("Restart device"));
+                EXPECT_EQ(tool.CountTabs(), 1);
+            }
+            QTimer::singleShot(2000, [&] { tool.channel->SetPluggedIn(true); });
+            EXPECT_TRUE(tool.window->close()) << "nobody has to answer once the device does";
+        } else {
+            const User user({file, "Don't wait"});
+            tool.FindAction("Load from file...").trigger();
+            EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("The driver has been closed"));
+        }
+        EXPECT_EQ(tool.device.IsInService(), isWaiting);
     }
-    tool.channel->SetPluggedIn(false);
-    set(Ui::Property::SetCompareViewStatus, std::int16_t{0}); // as the window does when it closes
-    EXPECT_TRUE(QTest::qWaitFor([] {
-        Variant mustRestore;
-        TestControl::current->services->GetProperty(Ui::Property::MustRestoreDevice, &mustRestore);
-        return mustRestore == Variant(true);
-    }));
-    {
-        const User user({"Cancel"});
-        EXPECT_FALSE(tool.window->close());
-        EXPECT_THAT(user.lastQuestion, testing::HasSubstr("Restart device"));
-        EXPECT_EQ(tool.CountTabs(), 1);
-    }
-    QTimer::singleShot(3000, [&] { tool.channel->SetPluggedIn(true); });
-    EXPECT_TRUE(tool.window->close()) << "nobody has to answer once the device does";
-    EXPECT_TRUE(tool.device.IsInService());
 }
 
 TEST(UserMessage, OffersItsButtonsAndReturnsThePressedOne)
