@@ -72,6 +72,7 @@ private:
     /// Waits until `describe`, which tells the user what is going on, returns an empty text. The user can go on at
     /// once, or cancel. Returns false when he cancels.
     bool Await(const std::function<QString()>& describe);
+
     /// Offers to save the instance before the step, which gives it up.
     bool Leave(const QString& name, const Step& step);
     /// Warns the user when he has changed stored values and not applied them. Returns whether to go on.
