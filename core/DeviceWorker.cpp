@@ -34,12 +34,20 @@ void CDeviceWorker::Start()
     if (m_isShuttingDown)
         throw CBaseException(ErrorCode::DtmIsBusy);
     m_device.GetModel(); // This throws when there is no model, which all requests need.
-    m_queue.Start([](CommandRequest& request) { request.isDone = request.serve(); },
-                  {
-                      .pause = 5s,
-                      .isNeeded = [this] { return m_device.MustRestore(); },
-                      .run = [this] { m_device.ContinueRestoring(); },
-                  });
+    m_queue.Start(
+        [this](CommandRequest& request) {
+            request.isDone = request.serve();
+            CheckWhetherToRestore();
+        },
+        {
+            .pause = 5s,
+            .isNeeded = [this] { return CheckWhetherToRestore(); },
+            .run =
+                [this] {
+                    m_device.ContinueRestoring();
+                    CheckWhetherToRestore();
+                },
+        });
 }
 
 bool CDeviceWorker::QueueRequest(std::unique_ptr<CommandRequest> request, Place place)
