@@ -57,3 +57,17 @@ void CDataSetEdits::ConfirmCloseOfflineEdit()
     else
         offline.CancelEdit();
 }
+
+void CDataSetEdits::DiscardOnlineEntries()
+{
+    IVirtualMemory& online = m_worker.GetDevice().GetDataSet(DataSetId::Online);
+    for (const std::int32_t id : online.GetRegisteredParameterIds()) {
+        CPrimitiveParameter* const parameter = online.FindPrimitiveParameter(id);
+        if (!parameter)
+            continue;
+        parameter->ForgetRefusedText();
+        if (!parameter->GetValueWrapper().IsEditUnchanged())
+            parameter->GetValueWrapper().DropEdit();
+    }
+    online.RunUpdaters();
+}

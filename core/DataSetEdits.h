@@ -14,6 +14,8 @@ public:
     void CommitOfflineEdit();
     /// Asks the user whether he wants to keep what he has changed.
     void ConfirmCloseOfflineEdit();
+    /// Gives up what the user hasn't applied.
+    void DiscardOnlineEntries();
 
 private:
     void ReportDataSetInUse();

@@ -222,6 +222,8 @@ bool CParameterAccess::ManageEditSession(DataSetCode dataSetCode, EditSessionAct
     case EditSessionAction::ConfirmClose:
         if (dataSetCode == DataSetCode::Offline)
             m_edits.ConfirmCloseOfflineEdit();
+        else if (dataSetCode == DataSetCode::Online)
+            m_edits.DiscardOnlineEntries();
         return true;
     case EditSessionAction::Commit:
         CommitDataSetEdit(dataSetCode);

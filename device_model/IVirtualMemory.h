@@ -10,7 +10,6 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -73,9 +72,10 @@ public:
     /// Notes that an order writes this edit to the device. Until the order ends, it stays in its field, but no longer
     /// counts as a change that is left to apply.
     virtual void MarkAsOrdered(std::size_t offset, std::size_t size, int order) = 0;
-    /// Returns the order that writes the edit of this value, or 0 when the user has edited it again since. Returns
-    /// nothing when he has given it up.
-    virtual std::optional<int> FindOrder(std::size_t offset) const = 0;
+    /// Returns the order that writes the current edit of this value, or 0 when there is none.
+    virtual int GetOrder(std::size_t offset) const = 0;
+    /// Returns how often the user has given up the whole edit, together with the orders that still wait.
+    virtual int GetCancelCount() const = 0;
     virtual bool IsEdited(std::size_t offset, std::size_t size) const = 0;
     /// Stores the edit of these bytes as known values, and leaves the rest of the edit open.
     virtual void CommitEdit(std::size_t offset, std::size_t size) = 0;

@@ -95,7 +95,7 @@ void CPrimitiveParameter::MarkAsEntered()
     m_enteredUnit = GetUnitCode(ImageView::Working);
     // The user may want to keep a live value exactly where it is now. While an order writes a former entry, the device
     // still tells the value from before.
-    if (GetAttributes().isDynamic || m_value.FindOrder().value_or(0) != 0)
+    if (GetAttributes().isDynamic || m_value.GetOrder() != 0)
         m_value.MarkAsEntered(EntryEnd::ByUser);
     else if (!CanRead(GetHandling()) || !HasCurrentDeviceValue())
         m_value.MarkAsEntered(EntryEnd::ByEqualAnswer);

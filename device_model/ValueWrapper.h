@@ -6,7 +6,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <optional>
 #include <span>
 
 /// Gives access to the value of one parameter, whose bytes are in its data set.
@@ -67,7 +66,7 @@ public:
     void Forget() { m_memory.ForgetValue(m_offset, m_size); }
     void MarkAsEntered(EntryEnd end) { m_memory.MarkAsEntered(m_offset, m_size, end); }
     void MarkAsOrdered(int order) { m_memory.MarkAsOrdered(m_offset, m_size, order); }
-    std::optional<int> FindOrder() const { return m_memory.FindOrder(m_offset); }
+    int GetOrder() const { return m_memory.GetOrder(m_offset); }
     bool IsEditUnchanged() const { return !m_memory.IsEdited(m_offset, m_size); }
     /// Stores the edit of this parameter alone, so that the next request carries it.
     void CommitEdit() { m_memory.CommitEdit(m_offset, m_size); }

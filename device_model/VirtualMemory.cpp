@@ -56,6 +56,7 @@ bool CVirtualMemory::CancelEdit()
         if (!m_editCopy)
             return false;
         BeginEdit();
+        ++m_cancelCount;
     }
     for (const auto& [id, parameter] : m_parameters) {
         if (CPrimitiveParameter* primitive = AsPrimitive(parameter))
@@ -233,11 +234,11 @@ void CVirtualMemory::MarkAsOrdered(std::size_t offset, std::size_t size, int ord
         m_entries.insert_or_assign(offset, Entry{size, EntryEnd::ByUser, order});
 }
 
-std::optional<int> CVirtualMemory::FindOrder(std::size_t offset) const
+int CVirtualMemory::GetOrder(std::size_t offset) const
 {
     const CAutoLock lock(GetLock());
     const auto entry = m_entries.find(offset);
-    return entry == m_entries.end() ? std::nullopt : std::optional(entry->second.order);
+    return entry == m_entries.end() ? 0 : entry->second.order;
 }
 
 /// Returns whether the edit of one value must survive an answer of the device.

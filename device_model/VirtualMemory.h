@@ -40,7 +40,8 @@ public:
     void SetImage(ImageView view, CBinaryBuffer image) override;
     void MarkAsEntered(std::size_t offset, std::size_t size, EntryEnd end) override;
     void MarkAsOrdered(std::size_t offset, std::size_t size, int order) override;
-    std::optional<int> FindOrder(std::size_t offset) const override;
+    int GetOrder(std::size_t offset) const override;
+    int GetCancelCount() const override { return m_cancelCount; }
     bool IsEdited(std::size_t offset, std::size_t size) const override;
     void CommitEdit(std::size_t offset, std::size_t size) override;
     void DropEdit(std::size_t offset, std::size_t size) override;
@@ -112,6 +113,7 @@ private:
     /// No image is shorter than this.
     std::size_t m_layoutSize = 0;
     std::atomic<bool> m_isModified = false;
+    std::atomic<int> m_cancelCount = 0;
 
     /// Says for each byte whether it is the device's. This has a value only in a data set that talks to the device.
     std::optional<std::vector<bool>> m_isKnown;

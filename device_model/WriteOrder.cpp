@@ -13,7 +13,8 @@ static int MakeNumber()
     return ++last;
 }
 
-CWriteOrder::CWriteOrder(IVirtualMemory& memory) : m_memory(memory), m_number(MakeNumber())
+CWriteOrder::CWriteOrder(IVirtualMemory& memory)
+    : m_memory(memory), m_number(MakeNumber()), m_cancelCount(memory.GetCancelCount())
 {
     const CAutoLock lock(memory.GetLock());
     for (const std::int32_t id : memory.GetEditedParameterIds())
@@ -21,7 +22,7 @@ CWriteOrder::CWriteOrder(IVirtualMemory& memory) : m_memory(memory), m_number(Ma
 }
 
 CWriteOrder::CWriteOrder(IVirtualMemory& memory, std::span<const std::int32_t> parameterIds)
-    : m_memory(memory), m_number(MakeNumber())
+    : m_memory(memory), m_number(MakeNumber()), m_cancelCount(memory.GetCancelCount())
 {
     const CAutoLock lock(memory.GetLock());
     for (const std::int32_t id : parameterIds)
@@ -53,9 +54,10 @@ void CWriteOrder::Remove(std::int32_t parameterId)
 
 void CWriteOrder::RemoveObsolete()
 {
+    if (m_memory.GetCancelCount() != m_cancelCount)
+        m_changes.clear();
     std::erase_if(m_changes, [this](const Change& change) {
-        const auto order = m_memory.GetPrimitiveParameter(change.parameterId).GetValueWrapper().FindOrder();
-        return !order || *order > m_number;
+        return m_memory.GetPrimitiveParameter(change.parameterId).GetValueWrapper().GetOrder() > m_number;
     });
 }
 
@@ -64,7 +66,7 @@ void CWriteOrder::End()
     for (CPrimitiveParameter* const parameter : std::exchange(m_ordered, {})) {
         {
             const CAutoLock lock(m_memory.GetLock());
-            if (parameter->GetValueWrapper().FindOrder() != m_number)
+            if (parameter->GetValueWrapper().GetOrder() != m_number)
                 continue;
             parameter->GetValueWrapper().DropEdit();
         }

@@ -61,6 +61,7 @@ private:
     IVirtualMemory& m_memory;
     /// Later orders have higher numbers.
     const int m_number;
+    const int m_cancelCount;
     std::vector<CPrimitiveParameter*> m_ordered;
     std::vector<Change> m_changes;
     std::set<std::int32_t> m_readParameters;

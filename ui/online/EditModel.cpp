@@ -66,8 +66,8 @@ void CEditModel::Shutdown()
     m_values->StopReading();
     if (m_methods.IsRunning())
         m_methods.CancelMethod();
-    else if (!m_session->IsApplying())
-        m_session->Discard(); // or they would go to the device with the changes of the next window
+    else
+        m_session->DiscardEntries(); // or they would go to the device with the changes of the next window
     m_core.ManageEditSession(EditSessionAction::CancelConsistencyUpload, u"CancelConsistencyUpload");
     m_core = {};
 }
@@ -135,6 +135,7 @@ bool CEditModel::OnAction(CActionEvent& event)
     case ApplyAction:
         if (!m_methods.IsRunning()) {
             m_session->Apply();
+        } else {
             m_page = Page::IsUpToDate;
         }
         break;
@@ -239,7 +240,7 @@ void CEditModel::CloseDiscardingEdits()
     if (m_methods.IsRunning() && Ask(TextKey{u"ONLINEUI_ASK_CLOSE_UI"}, Fdt::MessageButtons::YesNo,
                                      Fdt::DefaultButton::No) != Fdt::PressedButton::Yes)
         return;
-    m_session->Discard();
+    m_session->Cancel();
     if (CApplicationViewBase* const view = GetController().GetActiveView())
         view->GiveUpEntries();
     Close(CancelAction);
@@ -256,8 +257,6 @@ try {
     const bool mustAsk = view && (m_closedBy ? view->HasBlockingInput() : HasEntries(*view));
     if (mustAsk && !MayLoseEntries(*view))
         return false;
-    if (!m_closedBy)
-        m_core.ManageEditSession(EditSessionAction::ConfirmClose);
     return true;
 } catch (const ComError&) {
     return true; // The instance has been released, so nobody can be asked.
@@ -406,10 +405,10 @@ bool CEditModel::MayLeave(const CApplicationViewBase& view)
     return true;
 }
 
-/// Returns whether the user has entered something that neither the device has nor a running write brings there.
+/// Returns whether the user has entered something and not applied it.
 bool CEditModel::HasEntries(const CApplicationViewBase& view) const
 {
-    return view.HasBlockingInput() || (view.HasApplicableChanges() && !m_session->IsApplying());
+    return view.HasBlockingInput() || view.HasApplicableChanges();
 }
 
 /// Asks the user what to do with his entries on the page, and does it. Returns false when he wants to stay.
@@ -422,8 +421,7 @@ bool CEditModel::MayLoseEntries(const CApplicationViewBase& view)
                                                  : TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE_ONLY"};
         if (Ask(question, Fdt::MessageButtons::OkCancel, Fdt::DefaultButton::Cancel) != Fdt::PressedButton::Ok)
             return false;
-        if (!m_session->IsApplying()) // what is being written stays
-            m_session->Discard();
+        m_session->DiscardEntries();
         return true;
     }
     switch (Ask(TextKey{u"CUSTOM_VIEW_CHANGE_MESSAGE"}, Fdt::MessageButtons::YesNoCancel, Fdt::DefaultButton::No)) {
@@ -431,7 +429,7 @@ bool CEditModel::MayLoseEntries(const CApplicationViewBase& view)
         m_session->Apply();
         return true;
     case Fdt::PressedButton::No:
-        m_session->Discard();
+        m_session->DiscardEntries();
         return true;
     default:
         return false;

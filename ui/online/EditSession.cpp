@@ -33,7 +33,12 @@ void CEditSession::ShowProgress(UpdateCode code, const std::u16string& text)
     status.SetText({});
 }
 
-void CEditSession::Discard()
+void CEditSession::DiscardEntries()
+{
+    m_core.ManageEditSession(EditSessionAction::ConfirmClose);
+}
+
+void CEditSession::Cancel()
 {
     m_core.ManageEditSession(EditSessionAction::Cancel);
 }

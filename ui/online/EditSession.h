@@ -20,7 +20,10 @@ public:
     /// Shows how many of the changes have been written.
     void ShowProgress(UpdateCode code, const std::u16string& text);
     bool IsApplying() const { return m_isApplying; }
-    void Discard();
+    /// Gives up what the user hasn't applied.
+    void DiscardEntries();
+    /// Also gives up what was applied and still waits to be written.
+    void Cancel();
 
 private:
     CUIController& m_controller;

@@ -85,7 +85,7 @@ TEST_F(OnlineEditModelTests, TellsTheCoreWhatTheUserDoes)
     EXPECT_THAT(Press(10), IsEmpty());
     EXPECT_THAT(Press(11), ElementsAre("PrintRequest=3"));
     EXPECT_THAT(Press(12), ElementsAre("session 12", "read 12"));
-    EXPECT_THAT(Press(300), ElementsAre("session 2"));
+    EXPECT_THAT(Press(300), ElementsAre("session 2", "session 12", "read 12"));
     Notify(UpdateCode::WritingFinished);
     m_core->startsMethods = VARIANT_FALSE;
     EXPECT_THAT(Press(5, u"Calibrate"), Contains("run Calibrate"));
@@ -97,13 +97,13 @@ TEST_F(OnlineEditModelTests, OkWritesAndCancelDiscardsBeforeTheWindowCloses)
     EXPECT_THAT(Press(100), AllOf(Contains("session 2"), Contains("close"), Not(Contains("session 3"))));
     EXPECT_TRUE(m_model.CanClose());
     // Changes that are being written must still reach the device.
-    EXPECT_THAT(Shutdown(), ElementsAre("session 1"));
+    EXPECT_THAT(Shutdown(), ElementsAre("session 14", "session 1"));
 }
 
 TEST_F(OnlineEditModelTests, ClosedWindowLeavesNoChangesBehind)
 {
     ChangePage();
-    EXPECT_THAT(Shutdown(), IsSupersetOf({"session 3", "session 1"}));
+    EXPECT_THAT(Shutdown(), IsSupersetOf({"session 14", "session 1"}));
 }
 
 TEST_F(OnlineEditModelTests, ShowsWhatTheCoreTells)
@@ -269,9 +269,9 @@ TEST_F(OnlineEditModelTests, AsksBeforeChangesAreLostWithThePageOrTheWindow)
     };
     const Case cases[] = {
         {u"modified='1'", Yes, true, "session 2"},
-        {u"modified='1'", No, true, "session 3"},
+        {u"modified='1'", No, true, "session 14"},
         {u"modified='1'", Cancel, false, ""},
-        {u"modified='1' semanticError='wrong'", Ok, true, "session 3"},
+        {u"modified='1' semanticError='wrong'", Ok, true, "session 14"},
         {u"modified='1' semanticError='wrong'", Cancel, false, ""},
     };
     for (const auto& [state, answer, mayLeave, call] : cases) {
@@ -302,6 +302,7 @@ TEST_F(OnlineEditModelTests, AsksBeforeChangesAreLostWithThePageOrTheWindow)
 TEST_F(OnlineEditModelTests, ClosedWindowLeavesARunningWriteAlone)
 {
     ChangePage();
+    m_core->viewData = MakeData(u""); // What is applied no longer counts as changed.
     Press(300);
     EXPECT_TRUE(m_model.CanClose());
     EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("CUSTOM_VIEW_CHANGE"))));
