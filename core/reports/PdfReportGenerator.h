@@ -1,13 +1,6 @@
 #pragma once
 
-#include "platform/xml/Document.h"
-
-#include <filesystem>
-#include <string>
-#include <string_view>
-
-class IVirtualMemory;
-struct Report;
+#include "core/reports/ReportTypes.h"
 
 /// Creates reports from the data of user interfaces. A stylesheet beside the library turns the data into pages, and a
 /// program beside it turns the pages into a PDF file.
@@ -20,8 +13,14 @@ public:
     {
     }
 
+    /// Collects what the report shows at this moment. Throws when there is no such report, or a picture is missing.
+    Report PrepareReport(std::u16string_view request) const;
     /// Returns the new file. Throws when it can't be created.
-    std::filesystem::path CreateReport(std::u16string_view request) const;
+    std::filesystem::path WriteReport(const Report& report) const;
+    std::filesystem::path CreateReport(std::u16string_view request) const
+    {
+        return WriteReport(PrepareReport(request));
+    }
 
 private:
     Xml::Document LoadStylesheet(std::u16string_view name) const;

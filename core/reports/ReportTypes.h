@@ -2,6 +2,7 @@
 
 #include "platform/xml/Document.h"
 
+#include <chrono>
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -18,6 +19,8 @@ struct Report
     std::u16string_view templateName;
     Xml::Document data;
     std::vector<std::filesystem::path> pictures;
+    /// The data are from this moment.
+    std::chrono::system_clock::time_point time{};
 };
 
 /// Builds the report that the request asks for; see `interfaces/ui/ReportNames.h`. Throws a `CBaseException` when

@@ -5,13 +5,19 @@
 #include "core/reports/PdfReportGenerator.h"
 #include "device_model/PrimitiveParameter.h"
 #include "framework/LogFailure.h"
+#include "interfaces/ui/ReportNames.h"
+#include "interfaces/ui/UserInterfaces.h"
+#include "platform/files/NativePath.h"
 #include "platform/files/Paths.h"
+#include "platform/files/ScratchFolder.h"
 #include "platform/system/HostSystem.h"
 #include "platform/text/Format.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/InvokeDecoupler.h"
 #include "runtime/LanguageSupport.h"
+#include "runtime/StaticData.h"
 #include "runtime/UserDialog.h"
+#include "runtime/XMLLoader.h"
 
 namespace {
 
@@ -29,14 +35,14 @@ void Inform(CDeviceWorker& worker, TextKey key, const std::filesystem::path& pat
                Fdt::MessageButtons::Ok, Fdt::DefaultButton::Ok);
 }
 
-void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
+void TellFailure(CDeviceWorker& worker, std::u16string_view reason)
 {
     worker.GetInstance().GetNotification().SignalError(
-        Format(GetLanguageText(TextKey{u"FOLDER_NOT_OPENED"}), PathText(folder)));
+        Format(GetLanguageText(TextKey{u"CREATE_REPORT_FAILED"}), reason));
 }
 
-} // namespace
-
+/// Reads the tag and the descriptor. Every report shows them, but not every page has read them. What can't be read
+/// stays unknown.
 void ReadNameOfDevice(CDeviceWorker& worker)
 {
     using namespace ParameterIds;
@@ -44,10 +50,8 @@ void ReadNameOfDevice(CDeviceWorker& worker)
     const auto isUnknown = [&online = device.GetDataSet(DataSetId::Online)](std::int32_t id) {
         return online.GetPrimitiveParameter(id).GetValueWrapper().GetOrigin() == ValueOrigin::Unknown;
     };
-    if (worker.IsServingCaller() || !device.IsCommunicationSet() || (!isUnknown(tag) && !isUnknown(descriptor)))
-        return;
-    worker.RunNext([&device, isUnknown] {
-        if (!device.IsExpectedDevice())
+    LogFailure(worker.GetInstance().GetStatus(), SourceLocation(), [&] {
+        if (!device.IsCommunicationSet() || (!isUnknown(tag) && !isUnknown(descriptor)) || !device.IsExpectedDevice())
             return;
         for (const std::int32_t id : {tag, descriptor}) {
             if (isUnknown(id) && !device.GetModel().GetCommunicationService().ReadParameter(id))
@@ -56,22 +60,126 @@ void ReadNameOfDevice(CDeviceWorker& worker)
     });
 }
 
-void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request)
+/// Copies the pictures of a request to the folder. Returns the request with the names of the copies.
+std::u16string KeepPictures(std::u16string_view request, const std::filesystem::path& folder)
 {
-    std::filesystem::path report;
-    try {
-        if (request.IsEmpty())
-            throw CBaseException(GetLanguageText(TextKey{u"REPORT_WITHOUT_DEVICE"}), {});
-        const CPdfReportGenerator generator(CombinePath(moduleFolder, u"ReportTemplates"),
-                                            worker.GetDevice().GetDataSet(DataSetId::Online));
-        report = generator.CreateReport(request);
-    } catch (...) {
-        LogCurrentException(worker.GetInstance().GetStatus().GetTag());
-        worker.GetInstance().GetNotification().SignalError(
-            Format(GetLanguageText(TextKey{u"CREATE_REPORT_FAILED"}), DescribeCurrentException()));
-        return;
+    const Xml::Document document = GetXMLLoader().LoadFromString(request);
+    Xml::Node element = document.DocumentElement();
+    for (const auto name :
+         {Ui::Attribute::GraphFileName, Ui::Attribute::BaselineImage, Ui::Attribute::CurrentGraphImage}) {
+        const std::filesystem::path picture = NativePath(element.GetAttribute(name));
+        const std::filesystem::path copy = folder / picture.filename();
+        std::error_code error;
+        // A missing picture keeps its name, so that the user is told which one it is.
+        if (!picture.empty() && std::filesystem::copy_file(picture, copy, error))
+            element.SetAttribute(name, PathText(copy));
     }
-    Inform(worker, TextKey{u"REPORT_CREATED"}, report);
+    return element.ToXml();
+}
+
+/// Creates the file of a report and returns its path.
+using CreateReport = std::function<std::filesystem::path()>;
+
+/// The request tells the user its end, and the frame if that waits for the end of a function.
+std::unique_ptr<CommandRequest> MakeRequest(CDeviceWorker& worker, CreateReport create, const Text& invokeId)
+{
+    struct Outcome
+    {
+        std::filesystem::path file;
+        /// This is the reason when the request is removed, because the connection is being closed.
+        std::u16string failure = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
+    };
+    const auto outcome = std::make_shared<Outcome>();
+    auto request = std::make_unique<CommandRequest>([&worker, create = std::move(create), outcome] {
+        try {
+            outcome->file = create();
+        } catch (...) {
+            LogCurrentException(worker.GetInstance().GetStatus().GetTag());
+            outcome->failure = DescribeCurrentException().ToString();
+        }
+    });
+    request->onEnd = [&worker, outcome, invokeId](bool) {
+        const bool isCreated = !outcome->file.empty();
+        if (!isCreated)
+            TellFailure(worker, outcome->failure);
+        if (!invokeId.IsEmpty())
+            worker.GetInstance().GetNotification().SignalFunctionFinished(invokeId, isCreated);
+        // The worker must not wait until the user has closed the message.
+        if (isCreated)
+            CInvokeDecoupler::StartDecoupledThread([sharedWorker = worker.shared_from_this(), outcome] {
+                Inform(*sharedWorker, TextKey{u"REPORT_CREATED"}, outcome->file);
+            });
+    };
+    return request;
+}
+
+void Queue(CDeviceWorker& worker, std::unique_ptr<CommandRequest> request)
+{
+    // While the worker is shutting down, it refuses the request, and the user is told so.
+    LogFailure(worker.GetInstance().GetStatus(), SourceLocation(), [&] { worker.Start(); });
+    worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
+}
+
+void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
+{
+    worker.GetInstance().GetNotification().SignalError(
+        Format(GetLanguageText(TextKey{u"FOLDER_NOT_OPENED"}), PathText(folder)));
+}
+
+} // namespace
+
+void CReports::CreateForWindow(const Text& description, bool isWorkerFree)
+{
+    CreateReport create;
+    try {
+        const auto pictures = std::make_shared<const ScratchFolder>();
+        const CPdfReportGenerator generator(m_folder, m_worker.GetDevice().GetDataSet(DataSetId::Online));
+        create = [&worker = m_worker, isWorkerFree, pictures, generator,
+                  report = generator.PrepareReport(KeepPictures(description, pictures->Path())),
+                  exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
+            if (isWorkerFree)
+                ReadNameOfDevice(worker);
+            // The report would name the next valve.
+            if (exchangeCount != worker.GetDevice().GetExchangeCount())
+                throw CBaseException(GetLanguageText(TextKey{u"REPORT_WITHOUT_DEVICE"}), {});
+            return generator.WriteReport(report);
+        };
+    } catch (...) {
+        LogCurrentException(m_worker.GetInstance().GetStatus().GetTag());
+        return TellFailure(m_worker, DescribeCurrentException());
+    }
+
+    auto request = MakeRequest(m_worker, std::move(create), {});
+    if (isWorkerFree)
+        return Queue(m_worker, std::move(request));
+    CInvokeDecoupler::StartDecoupledThread(
+        [worker = m_worker.shared_from_this(), request = std::shared_ptr(std::move(request))]() mutable {
+            request->serve();
+            request = nullptr;
+        });
+}
+
+void CReports::CreateOfParameters(UserRoles roles, const Text& invokeId)
+{
+    m_worker.GetDevice().LetUserTryAgain();
+    auto request = MakeRequest(
+        m_worker,
+        [&worker = m_worker, folder = m_folder, roles] {
+            CDevice& device = worker.GetDevice();
+            if (!device.IsCommunicationSet() || !device.EnsureConsistentOnlineData())
+                throw CBaseException(GetLanguageText(TextKey{u"REPORT_WITHOUT_DEVICE"}), {});
+            // Values that weren't read must not be reported. Whoever reads the report later couldn't know.
+            const std::u16string documentation = device.GetDocumentationService().BuildDocumentation(
+                CFunctionManager::BuildFunctionCall(OnlineFunction), roles, UploadBeforePrint::Demanded);
+            return CPdfReportGenerator(folder, device.GetDataSet(DataSetId::Online)).CreateReport(documentation);
+        },
+        invokeId);
+    ++*m_readingCount;
+    request->onEnd = [tellEnd = std::move(request->onEnd), readingCount = m_readingCount](bool isDone) {
+        --*readingCount;
+        tellEnd(isDone);
+    };
+    Queue(m_worker, std::move(request));
 }
 
 bool AskWhetherToCreateReport(CDeviceWorker& worker, const Text& question)
