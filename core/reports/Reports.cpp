@@ -35,7 +35,7 @@ void Inform(CDeviceWorker& worker, TextKey key, const std::filesystem::path& pat
                Fdt::MessageButtons::Ok, Fdt::DefaultButton::Ok);
 }
 
-void TellFailure(CDeviceWorker& worker, std::u16string_view reason)
+void ReportFailure(CDeviceWorker& worker, std::u16string_view reason)
 {
     worker.GetInstance().GetNotification().SignalError(
         Format(GetLanguageText(TextKey{u"CREATE_REPORT_FAILED"}), reason));
@@ -101,7 +101,7 @@ std::unique_ptr<CommandRequest> MakeRequest(CDeviceWorker& worker, CreateReport 
     request->onEnd = [&worker, outcome, invokeId](bool) {
         const bool isCreated = !outcome->file.empty();
         if (!isCreated)
-            TellFailure(worker, outcome->failure);
+            ReportFailure(worker, outcome->failure);
         if (!invokeId.IsEmpty())
             worker.GetInstance().GetNotification().SignalFunctionFinished(invokeId, isCreated);
         // The worker must not wait until the user has closed the message.
@@ -146,7 +146,7 @@ void CReports::CreateForWindow(const Text& description, bool isWorkerFree)
         };
     } catch (...) {
         LogCurrentException(m_worker.GetInstance().GetStatus().GetTag());
-        return TellFailure(m_worker, DescribeCurrentException());
+        return ReportFailure(m_worker, DescribeCurrentException());
     }
 
     auto request = MakeRequest(m_worker, std::move(create), {});
