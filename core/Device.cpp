@@ -202,13 +202,12 @@ void CDevice::ForgetFormerDevice()
 {
     ++m_exchangeCount;
     IVirtualMemory& online = GetDataSet(DataSetId::Online);
-    // Tests are recorded in a folder that is named after the id, and calibrations ask whether the user has fixed the
-    // setpoint. So neither must stay.
-    for (const std::int32_t id : {ParameterIds::device_id, ParameterIds::vSpSimulated}) {
-        CPrimitiveParameter& parameter = online.GetPrimitiveParameter(id);
-        parameter.SetRawValue(ValueBytes(parameter.GetSize()));
-    }
+    // Tests are recorded in a folder that is named after the id, even before it is read.
+    CPrimitiveParameter& id = online.GetPrimitiveParameter(ParameterIds::device_id);
+    id.SetRawValue(ValueBytes(id.GetSize()));
+    // The values themselves stay, since the name of the instance follows the tag. But nobody uses them any more.
     online.ForgetDeviceValues();
+    m_instance.GetUIManager().NotifyAllControls(UpdateCode::DeviceExchanged, {});
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     m_isDeviceIdKnown = false;
     // What the user has typed was meant for the former device.

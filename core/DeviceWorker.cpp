@@ -138,7 +138,7 @@ void CDeviceWorker::OnParameterValueSet(std::int32_t, DataSetId dataSet)
 void CDeviceWorker::FollowDeviceTag()
 {
     const CPrimitiveParameter& tag = m_device.GetDataSet(DataSetId::Online).GetPrimitiveParameter(ParameterIds::tag);
-    if (tag.GetValueWrapper().GetOrigin() == ValueOrigin::Device)
+    if (tag.IsKnown())
         FollowTag(DataSetId::Online);
 }
 

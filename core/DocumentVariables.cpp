@@ -1,10 +1,11 @@
 #include "core/DocumentVariables.h"
 
+#include "core/ValueText.h"
 #include "device_model/BitEnumParameter.h"
-#include "device_model/EnumParameter.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/ImageParameter.h"
 #include "device_model/NumericParameter.h"
+#include "device_model/ui/ParameterState.h"
 #include "device_model/ui/PicturePath.h"
 #include "framework/Documentation.h"
 #include "interfaces/ui/DocumentNames.h"
@@ -16,34 +17,17 @@ using namespace Ui;
 
 namespace {
 
-std::u16string BitEnumValueText(const CBitEnumParameter& parameter)
+/// The device tells no write-only value, so the online data set never holds one.
+bool IsNeverTold(const CPrimitiveParameter& parameter)
 {
-    const std::uint32_t value = parameter.GetCurrentValue(ImageView::Stored);
-    std::u16string text;
-    for (const CPossibleEnumValue& bit : parameter.GetEnumValues()) {
-        if ((bit.value & value) == 0)
-            continue;
-        if (!text.empty())
-            text += u" | ";
-        text += GetLanguageText(ExpandKey(bit.description, parameter.GetName())).View();
-    }
-    return text;
+    return parameter.GetMemory().GetDataSetKind() == DataSetKind::Online &&
+           parameter.GetHandling() == ParameterHandling::Write;
 }
 
-std::u16string GetValueText(const CPrimitiveParameter& parameter)
+/// Marks a value that nobody knows as invalid, so that programs notice it, too.
+std::optional<Fdt::StatusFlag> GetFlag(bool isKnown)
 {
-    if (const auto* const enumeration = dynamic_cast<const CEnumParameter*>(&parameter))
-        return GetLanguageText(enumeration->GetCurrentValueDescription(ImageView::Stored)).ToString();
-    if (const auto* const bits = dynamic_cast<const CBitEnumParameter*>(&parameter))
-        return BitEnumValueText(*bits);
-    return parameter.GetEngineeringValue(ImageView::Stored);
-}
-
-/// The device tells no write-only value, so the online data set holds none that could be printed.
-bool IsKnown(const CPrimitiveParameter& parameter)
-{
-    return parameter.GetMemory().GetDataSetKind() != DataSetKind::Online ||
-           parameter.GetHandling() != ParameterHandling::Write;
+    return isKnown ? std::nullopt : std::optional(Fdt::StatusFlag::Invalid);
 }
 
 void AddParameterRanges(CDocumentation& document, const CNumericParameter& parameter)
@@ -65,12 +49,13 @@ try {
         return document.AddGraphicDocumentVariable(u"", GetPicturePath(image->GetImagePath()));
 
     const auto* const primitive = dynamic_cast<const CPrimitiveParameter*>(parameter);
-    if (!primitive || !primitive->IsVisible() || !IsKnown(*primitive))
+    if (!primitive || !primitive->IsVisible() || IsNeverTold(*primitive))
         return;
-    document.AddDocumentVariable(GetLanguageText(primitive->GetLabelKey()), GetValueText(*primitive), std::nullopt);
-    document.AddUnit(primitive->GetUnit(ImageView::Stored));
+    const auto [value, unit, isKnown] = GetValueText(*primitive);
+    document.AddDocumentVariable(GetLanguageText(primitive->GetLabelKey()), value, GetFlag(isKnown));
+    document.AddUnit(unit);
     if (const auto* const number = dynamic_cast<const CNumericParameter*>(primitive);
-        number && !IsIndex(number->GetTypeCode()))
+        number && isKnown && !IsIndex(number->GetTypeCode()))
         AddParameterRanges(document, *number);
 } catch (...) {
     LogCurrentException(u"", SourceLocation(u"CDocumentationService::InsertDocumentVariable"));
@@ -83,9 +68,14 @@ try {
     if (!parameter)
         return;
     const std::uint32_t value = parameter->GetCurrentValue(ImageView::Stored);
+    const bool isKnown = IsValueKnown(*parameter);
     for (const Xml::Node& bit : control.SelectNodes(u"BitEnumeratorList/BitEnumerator")) {
         const bool isOn = (value & CConversions::to_ulong(bit.GetAttribute(Attribute::Value))) != 0;
-        document.AddDocumentVariable(bit.GetAttribute(Attribute::Label), isOn ? u"ON" : u"OFF", std::nullopt);
+        document.AddDocumentVariable(bit.GetAttribute(Attribute::Label),
+                                     !isKnown ? GetUnreadText()
+                                     : isOn   ? u"ON"
+                                              : u"OFF",
+                                     GetFlag(isKnown));
     }
 } catch (...) {
     LogCurrentException(u"", SourceLocation(u"CDocumentationService::InsertBitEnumBitToDocumentVariable"));

@@ -7,9 +7,8 @@
 class CDocumentation;
 class IVirtualMemory;
 
-// These add what a control shows to the open list of a document. What the user has typed but not applied isn't printed,
-// as nobody has it yet. Parameters that are missing or invisible are ignored. A failure is logged, and what was added
-// before stays.
+// These add what a control shows to the open list of a document. Parameters that are missing or invisible are ignored.
+// A failure is logged, and what was added before stays.
 
 /// Adds a variable with value, unit and range, or a picture. Leaves out what can't be read from the device.
 void InsertDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet, std::int32_t parameterId);

@@ -2,7 +2,6 @@
 
 #include "core/DeviceWorker.h"
 #include "device_model/PrimitiveParameter.h"
-#include "device_model/services/ChangedValues.h"
 #include "device_model/services/CommunicationRequest.h"
 #include "framework/LogFailure.h"
 #include "platform/text/Format.h"
@@ -16,13 +15,23 @@
 
 namespace {
 
+/// Tells why the device doesn't have a change, or may not have it.
+struct Loss
+{
+    std::u16string reason;
+    /// The change was sent, but the answer was lost.
+    bool isUncertain = false;
+
+    friend auto operator<=>(const Loss&, const Loss&) = default;
+};
+
 /// Names the changes that the device doesn't have, together with the reasons.
 class CLostChanges
 {
 public:
-    void Add(const CPrimitiveParameter& parameter, const std::u16string& reason)
+    void Add(const CPrimitiveParameter& parameter, const Loss& loss)
     {
-        std::u16string& names = m_names[reason];
+        std::u16string& names = m_names[loss];
         names += names.empty() ? u"" : u"\n";
         names += GetLanguageText(parameter.GetLabelKey()).View();
     }
@@ -31,25 +40,29 @@ public:
     std::u16string GetMessage() const
     {
         std::u16string message;
-        for (const auto& [reason, names] : m_names) {
+        for (const auto& [loss, names] : m_names) {
+            const std::u16string_view text =
+                loss.isUncertain ? TextKey{u"CHANGES_NOT_CONFIRMED"} : TextKey{u"CHANGES_NOT_WRITTEN"};
             message += message.empty() ? u"" : u"\n\n";
-            message += Format(GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN"}), names, reason);
+            message += Format(GetLanguageText(text), names, loss.reason);
         }
         return message;
     }
 
 private:
-    std::map<std::u16string, std::u16string> m_names;
+    std::map<Loss, std::u16string> m_names;
 };
 
-/// Writes the changes of one "Apply", one after the other.
+/// Writes the changes of one order, one after the other.
 class CChangeWriter
 {
 public:
-    explicit CChangeWriter(CDeviceWorker& worker)
-        : m_worker(worker)
-        , m_communication(worker.GetDevice().GetModel().GetCommunicationService())
-        , m_identification(worker.GetDevice().GetModel().GetIdentificationService())
+    CChangeWriter(CDeviceWorker& worker, CDeviceOrder& order)
+        : m_device(worker.GetDevice())
+        , m_status(worker.GetInstance().GetStatus())
+        , m_communication(m_device.GetModel().GetCommunicationService())
+        , m_identification(m_device.GetModel().GetIdentificationService())
+        , m_order(order)
     {
         m_communication.CollectFailures(&m_failures);
     }
@@ -58,38 +71,56 @@ public:
     CChangeWriter& operator=(const CChangeWriter&) = delete;
 
     /// Returns why the device doesn't have the change, or nothing when it was written.
-    std::optional<std::u16string> Write(const CPrimitiveParameter& parameter)
+    std::optional<Loss> Write(CPrimitiveParameter& parameter)
     {
         if (const auto lostChoice = m_lostChoices.find(parameter.GetId()); lostChoice != m_lostChoices.end())
             return lostChoice->second;
-        const auto reason = TryToWrite(parameter.GetId());
+        const auto loss = TryToWrite(parameter);
+        if (!loss)
+            return std::nullopt;
+        m_order.GetChanges().Remove(parameter.GetId());
         // A choice that belongs to a value has the higher id. Alone, it would fix the valve where it happens to stand.
-        if (const std::int32_t choice = parameter.GetAttributes().choiceParameter; reason && choice != 0) {
-            m_communication.TakeBackChange(choice);
-            m_lostChoices.emplace(choice, *reason);
+        if (const std::int32_t choice = parameter.GetAttributes().choiceParameter; m_order.GetChanges().Find(choice)) {
+            m_lostChoices.emplace(choice, *loss);
+            m_order.GetChanges().Remove(choice);
         }
-        return reason;
+        return loss;
     }
 
 private:
-    std::optional<std::u16string> TryToWrite(std::int32_t id)
+    std::optional<Loss> TryToWrite(CPrimitiveParameter& parameter)
     {
+        const std::int32_t id = parameter.GetId();
+        CWriteOrder& changes = m_order.GetChanges();
         m_failures.clear();
-        const bool isWritten = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
-            return IsDeviceThere() && m_communication.WriteParameter(id, ReadBack::No);
+        const bool isWritten = LogFailure(m_status, SourceLocation(), [&] {
+            return IsDeviceThere() && m_communication.WriteChange(changes, id, ReadBack::No);
         });
         if (isWritten)
             return std::nullopt;
-        if (!m_reasonOfLoss.empty()) {
-            m_communication.TakeBackChange(id);
-            return m_reasonOfLoss;
-        }
-        if (m_identification.IsDeviceLost()) {
-            LeaveTellingToMessage();
-            return GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
-        }
-        return m_failures.empty() ? GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN_UNKNOWN_REASON"}).ToString()
-                                  : m_failures.front();
+        const CWriteOrder::Change change = *changes.Find(id);
+        const bool isAnswerLost = !m_reasonOfLoss.empty() || m_identification.IsDeviceLost();
+        if (!isAnswerLost)
+            return Loss{m_failures.empty() ? GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN_UNKNOWN_REASON"}).ToString()
+                                           : m_failures.front()};
+        LeaveTellingToMessage();
+        if (!change.isSent)
+            return Loss{GetReasonOfLoss()};
+        changes.ForgetReads(); // The device may have obeyed, and now have other values than before.
+        parameter.GetValueWrapper().Forget();
+        if (!ReadAgain(id))
+            return Loss{GetReasonOfLoss(), true};
+        if (parameter.GetRawValue() == change.value)
+            return std::nullopt;
+        return Loss{GetReasonOfLoss()};
+    }
+
+    /// Returns whether the device has told the value.
+    bool ReadAgain(std::int32_t id)
+    {
+        return m_communication.GetCommandSelector().HasReadCommand(id) && LogFailure(m_status, SourceLocation(), [&] {
+                   return IsDeviceThere() && m_communication.ReadParameter(id);
+               });
     }
 
     /// Checks the device before each change, as it may have been lost during the last one. Once it is gone, nothing
@@ -98,54 +129,75 @@ private:
     {
         if (!m_reasonOfLoss.empty())
             return false;
-        if (!m_worker.GetDevice().IsCommunicationSet())
+        if (!m_device.IsCommunicationSet())
             m_reasonOfLoss = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
-        else if (!m_identification.IsDeviceKept() || !m_worker.GetDevice().IsExpectedDevice())
+        else if (!m_identification.IsDeviceKept() || !m_device.IsExpectedDevice())
             m_reasonOfLoss = m_identification.GetIdentificationError();
+        else if (m_order.IsForFormerDevice(m_device))
+            m_reasonOfLoss = GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}).ToString();
         if (m_reasonOfLoss.empty())
             return true;
         LeaveTellingToMessage();
         return false;
     }
+    std::u16string GetReasonOfLoss() const
+    {
+        return m_reasonOfLoss.empty() ? GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString()
+                                      : m_reasonOfLoss;
+    }
     /// The message about the changes says that the device is gone. Nobody else needs to.
-    void LeaveTellingToMessage() { m_worker.GetDevice().BeginTellingUser(); }
+    void LeaveTellingToMessage() { m_device.BeginTellingUser(); }
 
-    CDeviceWorker& m_worker;
+    CDevice& m_device;
+    const IDTMStatus& m_status;
     IHARTCommunication& m_communication;
     IIdentificationService& m_identification;
+    CDeviceOrder& m_order;
     std::vector<std::u16string> m_failures;
     std::u16string m_reasonOfLoss;
     /// Holds the choices whose values were not written, and why.
-    std::map<std::int32_t, std::u16string> m_lostChoices;
+    std::map<std::int32_t, Loss> m_lostChoices;
 };
 
-/// The device refuses everything else while it is protected.
-void OrderByProtection(std::vector<std::int32_t>& changes, const IVirtualMemory& online)
+/// Lists the parameters in the order in which they must be written. The device refuses everything else while it is
+/// protected.
+std::vector<std::int32_t> ListChanges(CWriteOrder& order)
 {
-    const auto protection = std::ranges::find(changes, ParameterIds::write_protect);
-    if (protection == changes.end())
-        return;
-    const bool isRemoved = online.GetPrimitiveParameter(ParameterIds::write_protect).GetValueWrapper().GetUInt32() == 0;
+    std::vector<std::int32_t> ids;
+    for (const CWriteOrder::Change& change : order.GetChanges())
+        ids.push_back(change.parameterId);
+    const auto protection = std::ranges::find(ids, ParameterIds::write_protect);
+    if (protection == ids.end())
+        return ids;
+    const bool isRemoved = ReadInteger(order.Find(ParameterIds::write_protect)->value) == 0;
     if (isRemoved)
-        std::rotate(changes.begin(), protection, protection + 1);
+        std::rotate(ids.begin(), protection, protection + 1);
     else
-        std::rotate(protection, protection + 1, changes.end());
+        std::rotate(protection, protection + 1, ids.end());
+    return ids;
 }
 
 } // namespace
 
+CDeviceOrder::CDeviceOrder(CDevice& device)
+    : m_exchangeCount(device.GetExchangeCount()), m_changes(device.GetDataSet(DataSetId::Online))
+{
+}
+
+CDeviceOrder::CDeviceOrder(CDevice& device, std::int32_t parameterId)
+    : m_exchangeCount(device.GetExchangeCount())
+    , m_changes(device.GetDataSet(DataSetId::Online), std::span(&parameterId, 1))
+{
+}
+
+bool CDeviceOrder::IsForFormerDevice(const CDevice& device) const
+{
+    return m_exchangeCount != device.GetExchangeCount();
+}
+
 bool COnlineSession::IsDeviceReady()
 {
     return m_worker.GetDevice().IsCommunicationSet() && m_worker.GetDevice().EnsureConsistentOnlineData();
-}
-
-bool COnlineSession::IsDeviceKept()
-{
-    IIdentificationService& identification = m_worker.GetDevice().GetModel().GetIdentificationService();
-    const bool isKept = identification.IsDeviceKept();
-    if (!isKept)
-        m_worker.GetInstance().GetNotification().SignalError(identification.GetIdentificationError());
-    return isKept;
 }
 
 void COnlineSession::ReadParameter(std::int32_t parameterId)
@@ -168,23 +220,22 @@ bool COnlineSession::TryToRead(std::int32_t parameterId)
     return isAnswered;
 }
 
-void COnlineSession::WriteParameter(std::int32_t parameterId, int exchangeCount)
+void COnlineSession::WriteParameter(CDeviceOrder& order, std::int32_t parameterId)
 {
     CDevice& device = m_worker.GetDevice();
-    ICommunication& communication = device.GetModel().GetCommunicationService();
+    IIdentificationService& identification = device.GetModel().GetIdentificationService();
+    CDTMBaseImpl& instance = m_worker.GetInstance();
+    if (!device.IsCommunicationSet())
+        return;
+    if (!identification.IsDeviceKept())
+        return instance.GetNotification().SignalError(identification.GetIdentificationError());
+    if (!IsDeviceReady())
+        return;
     // A read that was queued before may have met the next device.
-    const bool isForFormer = exchangeCount != device.GetExchangeCount();
-    if (isForFormer)
-        m_worker.GetInstance().GetNotification().SignalError(GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}));
-    const bool isReady = !isForFormer && device.IsCommunicationSet() && IsDeviceKept() && [&] {
-        // This may read the device, which would overwrite what the user has changed.
-        const CChangedValues changedValues(device.GetDataSet(DataSetId::Online), parameterId);
-        return IsDeviceReady();
-    }();
-    if (!isReady)
-        communication.TakeBackChange(parameterId);
-    else if (communication.WriteParameter(parameterId, ReadBack::Dependents))
-        m_worker.GetInstance().GetStatus().SetDataSetState(Fdt::DataSetState::ValidModified);
+    if (order.IsForFormerDevice(device))
+        return instance.GetNotification().SignalError(GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}));
+    if (device.GetModel().GetCommunicationService().WriteChange(order.GetChanges(), parameterId, ReadBack::Dependents))
+        instance.GetStatus().SetDataSetState(Fdt::DataSetState::ValidModified);
     m_worker.FollowDeviceTag();
 }
 
@@ -216,39 +267,31 @@ void COnlineSession::ExecutePostEditAction(std::int32_t parameterId)
         m_worker.GetDevice().GetModel().GetUIService().ExecutePostEditAction(DataSetId::Online, parameterId);
 }
 
-/// Stores all changes, and returns the parameters that must be written: only those that the user can see.
-std::vector<std::int32_t> COnlineSession::CollectModifiedOnlineParameters()
-{
-    IVirtualMemory& online = m_worker.GetDevice().GetDataSet(DataSetId::Online);
-    std::vector<std::int32_t> modified = online.GetEditedParameterIds();
-    online.ApplyEdit();
-    std::erase_if(modified, [&](std::int32_t id) { return !online.GetPrimitiveParameter(id).IsVisible(); });
-    return modified;
-}
-
-void COnlineSession::ApplyModifedOnlineParameters()
+void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
 {
     CDTMBaseImpl& instance = m_worker.GetInstance();
-    const IVirtualMemory& online = m_worker.GetDevice().GetDataSet(DataSetId::Online);
-    std::vector<std::int32_t> modified = CollectModifiedOnlineParameters();
-    OrderByProtection(modified, online);
-    instance.GetUIManager().NotifyAllControls(UpdateCode::WritingStarted,
-                                              CConversions::ulong_to_string(modified.size()));
+    // An exchange has removed all entries, but nobody has given them up.
+    if (!order.IsForFormerDevice(m_worker.GetDevice()))
+        order.GetChanges().RemoveObsolete();
+    const std::vector<std::int32_t> ids = ListChanges(order.GetChanges());
+    instance.GetUIManager().NotifyAllControls(UpdateCode::WritingStarted, CConversions::ulong_to_string(ids.size()));
 
     CLostChanges lostChanges;
     {
-        CChangeWriter writer(m_worker);
+        CChangeWriter writer(m_worker, order);
         std::int32_t number = 0;
-        for (const std::int32_t id : modified) {
+        for (const std::int32_t id : ids) {
             ++number;
-            const CPrimitiveParameter& parameter = online.GetPrimitiveParameter(id);
-            if (const auto reason = writer.Write(parameter))
-                lostChanges.Add(parameter, *reason);
+            CPrimitiveParameter& parameter =
+                m_worker.GetDevice().GetDataSet(DataSetId::Online).GetPrimitiveParameter(id);
+            if (const auto loss = writer.Write(parameter))
+                lostChanges.Add(parameter, *loss);
             else
                 instance.GetUIManager().NotifyAllControls(UpdateCode::WritingProgress,
                                                           CConversions::long_to_string(number));
         }
     }
+    order.GetChanges().End();
     if (const std::u16string message = lostChanges.GetMessage(); !message.empty())
         LogFailure(instance.GetStatus(), SourceLocation(), [&] {
             CUserDialog(instance.GetContainerServices())
@@ -257,14 +300,13 @@ void COnlineSession::ApplyModifedOnlineParameters()
     m_worker.FollowDeviceTag();
 }
 
-void COnlineSession::GiveUpChanges()
+void COnlineSession::GiveUpChanges(CDeviceOrder& order)
 {
-    IVirtualMemory& online = m_worker.GetDevice().GetDataSet(DataSetId::Online);
     CLostChanges lostChanges;
-    for (const std::int32_t id : online.GetEditedParameterIds())
-        lostChanges.Add(online.GetPrimitiveParameter(id),
-                        GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString());
-    online.CancelEdit();
+    for (const CWriteOrder::Change& change : order.GetChanges().GetChanges())
+        lostChanges.Add(m_worker.GetDevice().GetDataSet(DataSetId::Online).GetPrimitiveParameter(change.parameterId),
+                        {GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString()});
+    order.GetChanges().End();
     if (const std::u16string message = lostChanges.GetMessage(); !message.empty())
         m_worker.GetInstance().GetNotification().SignalError(message);
 }

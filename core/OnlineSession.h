@@ -1,12 +1,31 @@
 #pragma once
 
+#include "device_model/WriteOrder.h"
 #include "runtime/LanguageSupport.h"
 
 #include <cstdint>
 #include <string_view>
-#include <vector>
 
+class CDevice;
 class CDeviceWorker;
+
+/// Holds what the user has chosen, together with the device that he has chosen it for.
+class CDeviceOrder
+{
+public:
+    /// Orders everything that he has entered.
+    explicit CDeviceOrder(CDevice& device);
+    /// Orders one parameter.
+    CDeviceOrder(CDevice& device, std::int32_t parameterId);
+
+    /// Returns whether the device was replaced since. The order must not reach the next one.
+    bool IsForFormerDevice(const CDevice& device) const;
+    CWriteOrder& GetChanges() { return m_changes; }
+
+private:
+    const int m_exchangeCount; // This comes first: what is entered after an exchange isn't for the former device.
+    CWriteOrder m_changes;
+};
 
 /// Does what a user interface wants from the device itself. Use it only on the worker thread.
 class COnlineSession
@@ -16,14 +35,13 @@ public:
 
     // These do nothing unless the expected device is there.
     void ReadParameter(std::int32_t parameterId);
-    /// The value is meant for the device that was there at this `CDevice::GetExchangeCount`.
-    void WriteParameter(std::int32_t parameterId, int exchangeCount);
     void ExecuteCommand(std::u16string_view commandIdentifier);
-    /// Writes what was edited in the online data set. The user interfaces are told how far it is. What can't be written
-    /// is taken back, or it would reach the device with the next change. One message tells the user all of it.
-    void ApplyModifedOnlineParameters();
-    /// Does the same for changes that can't be written, because the connection was closed. Any thread may call it.
-    void GiveUpChanges();
+    void WriteParameter(CDeviceOrder& order, std::int32_t parameterId);
+    /// Writes the order, and tells the user interfaces how far it is. One message names all changes that the device
+    /// doesn't have, or may not have.
+    void ApplyModifedOnlineParameters(CDeviceOrder& order);
+    /// Ends an order that can't be written, because the connection was closed. Any thread may call it.
+    void GiveUpChanges(CDeviceOrder& order);
 
     // These run the device methods that belong before or after an edit of the online data set. The user is told when
     // the device can't be reached.
@@ -33,12 +51,8 @@ public:
 private:
     bool IsDeviceReady();
     bool TryToRead(std::int32_t parameterId);
-    /// Returns false and tells the user when another device answers now. It must not get what was changed for the
-    /// former one.
-    bool IsDeviceKept();
     /// Returns whether the expected device answers. Tells the user when it doesn't.
     bool IsDeviceAnswering(TextKey refusal);
-    std::vector<std::int32_t> CollectModifiedOnlineParameters();
 
     CDeviceWorker& m_worker;
 };

@@ -192,10 +192,12 @@ bool CParameterAccess::QueueWrite(DataSetCode dataSetCode, const Text& requester
 {
     // Values that the write changes may be read again.
     GetOptimizer().UnmarkCommandParameters(parameterId);
-    auto write = [&worker = m_worker, dataSetCode, parameterId, device = m_worker.GetDevice().GetExchangeCount()] {
-        if (ReachesDevice(dataSetCode))
-            COnlineSession(worker).WriteParameter(parameterId, device);
-    };
+    std::function<void()> write = [] {};
+    if (ReachesDevice(dataSetCode))
+        write = [&worker = m_worker, parameterId,
+                 order = std::make_shared<CDeviceOrder>(m_worker.GetDevice(), parameterId)] {
+            COnlineSession(worker).WriteParameter(*order, parameterId);
+        };
     return m_worker.QueueRequest(
         std::make_unique<CommandRequest>(CommandRequest::Kind::WriteParameter, requester, std::move(write)),
         ToPlace(first));
@@ -340,17 +342,18 @@ void CParameterAccess::CommitDataSetEdit(DataSetCode dataSetCode)
         return;
 
     m_worker.GetDevice().ForgetFailedCheck();
-    auto request = std::make_unique<CommandRequest>([&worker = m_worker] {
+    const auto order = std::make_shared<CDeviceOrder>(m_worker.GetDevice());
+    auto request = std::make_unique<CommandRequest>([&worker = m_worker, order] {
         // From here on, the session itself tells the user what was not written.
         LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),
-                   [&] { COnlineSession(worker).ApplyModifedOnlineParameters(); });
+                   [&] { COnlineSession(worker).ApplyModifedOnlineParameters(*order); });
         return true;
     });
-    request->onEnd = [&worker = m_worker](bool hasBegun) {
+    request->onEnd = [&worker = m_worker, order](bool hasBegun) {
         // The window may be closed already, so the user would believe that the changes were written.
         if (!hasBegun)
             LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),
-                       [&] { COnlineSession(worker).GiveUpChanges(); });
+                       [&] { COnlineSession(worker).GiveUpChanges(*order); });
         worker.GetInstance().GetUIManager().NotifyAllControls(UpdateCode::WritingFinished, {});
     };
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);

@@ -60,5 +60,14 @@ void CUploadForPrinting::ReadParameter(std::int32_t parameterId)
 
 void CUploadForPrinting::ReadHistogram(std::int32_t viewId)
 {
-    Read([&] { ::ReadHistogram(m_model, viewId); });
+    Read([&] {
+        try {
+            ::ReadHistogram(m_model, viewId);
+        } catch (const CBaseException&) {
+            // A device that refuses this still tells the rest.
+            if (m_model.GetIdentificationService().IsDeviceLost())
+                throw;
+            LogCurrentException(u"");
+        }
+    });
 }

@@ -15,9 +15,13 @@ namespace {
 
 constexpr std::size_t usualRequestLength = 64;
 
-void PackValue(const CTransactionItem& item, const CPrimitiveParameter& parameter, std::span<std::uint8_t> field)
+using Changes = std::span<const CWriteOrder::Change>;
+
+void PackValue(const CTransactionItem& item, const CPrimitiveParameter& parameter, Changes changes,
+               std::span<std::uint8_t> field)
 {
-    const ValueBytes value = parameter.GetRawValue();
+    const auto change = std::ranges::find(changes, parameter.GetId(), &CWriteOrder::Change::parameterId);
+    const ValueBytes value = change == changes.end() ? parameter.GetRawValue() : change->value;
     if (item.mask != 0) {
         std::uint64_t bits = ReadInteger(value) << std::countr_zero(item.mask) & item.mask;
         for (std::size_t i = field.size(); i-- > 0; bits >>= 8)
@@ -29,12 +33,12 @@ void PackValue(const CTransactionItem& item, const CPrimitiveParameter& paramete
     }
 }
 
-std::vector<std::uint8_t> PackItems(const IVirtualMemory& memory, TransactionItems items)
+std::vector<std::uint8_t> PackItems(const IVirtualMemory& memory, TransactionItems items, Changes changes)
 {
     std::vector<std::uint8_t> request;
     request.reserve(usualRequestLength);
     CCommandDataLayout layout;
-    // A request must not mix values from before and after an edit is applied.
+    // A request must not mix values from before and after an answer.
     const CAutoLock lock(memory.GetLock());
     for (const CTransactionItem& item : items) {
         if (item.constant) {
@@ -45,7 +49,7 @@ std::vector<std::uint8_t> PackItems(const IVirtualMemory& memory, TransactionIte
         const CPrimitiveParameter& parameter = GetItemParameter(memory, item);
         const auto field = layout.Place(item, parameter.GetSize());
         request.resize(field.GetEnd());
-        PackValue(item, parameter, std::span(request).subspan(field.offset));
+        PackValue(item, parameter, changes, std::span(request).subspan(field.offset));
     }
     return request;
 }
@@ -104,7 +108,7 @@ std::vector<std::uint8_t> CCommandAssembler::AssembleRequest(const CCommandIdent
 {
     const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
     const TransactionItems items = m_store.GetTransaction(identifier).request;
-    std::vector<std::uint8_t> request = PackItems(memory, items);
+    std::vector<std::uint8_t> request = PackItems(memory, items, m_changes);
     TraceRequest(memory, items);
     return request;
 }

@@ -2,6 +2,7 @@
 
 #include "device_model/CommandIdentifier.h"
 #include "device_model/CommandStore.h"
+#include "device_model/WriteOrder.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -33,6 +34,25 @@ public:
     void InvalidateResponseParameters(const CCommandIdentifier& identifier) const;
 
 private:
+    friend class CSentChanges;
+
     IParameters& m_parameters;
     CCommandStore m_store;
+    std::span<const CWriteOrder::Change> m_changes;
+};
+
+/// Until the end of the scope, requests carry these changes in place of the stored values.
+class CSentChanges
+{
+public:
+    CSentChanges(CCommandAssembler& assembler, std::span<const CWriteOrder::Change> changes) : m_assembler(assembler)
+    {
+        m_assembler.m_changes = changes;
+    }
+    ~CSentChanges() { m_assembler.m_changes = {}; }
+    CSentChanges(const CSentChanges&) = delete;
+    CSentChanges& operator=(const CSentChanges&) = delete;
+
+private:
+    CCommandAssembler& m_assembler;
 };

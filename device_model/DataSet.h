@@ -20,17 +20,6 @@ enum class DataSetKind : std::uint8_t
     Online = 1,
 };
 
-/// Says where a stored value comes from.
-enum class ValueOrigin : std::uint8_t
-{
-    /// The value is a default or a copy from elsewhere. The device may have another one.
-    Unknown,
-    /// The value was read from the device.
-    Device,
-    /// The value was changed here. The device may not have it yet.
-    Changed,
-};
-
 /// Says whether an entry ends when the device answers with the same value.
 enum class EntryEnd : bool
 {

@@ -77,7 +77,7 @@ private:
     CMethodStore m_methods{m_services};
     COperations m_operations{m_services, m_methods};
 
-    CHARTIdentificationService m_identification{m_library.hartAccess, m_parameters};
+    CHARTIdentificationService m_identification{m_library.hartAccess};
     CHARTCommunicationService m_communication{m_library, m_services, m_parameters, m_operations, m_identification};
     CHartUploadService m_upload{GetTransferEnvironment()};
     CHARTDownloadService m_download{GetTransferEnvironment()};

@@ -10,6 +10,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -63,22 +64,30 @@ public:
     /// Returns the values to save. During a transfer, these are the ones from before it began.
     virtual CBinaryBuffer GetSavedImage() const = 0;
     /// Replaces all values. If the image is too short, the remaining parameters become 0. No updaters run. Afterwards,
-    /// no value counts as read from the device or as changed.
+    /// no value counts as known.
     virtual void SetImage(ImageView view, CBinaryBuffer image) = 0;
 
     /// Notes that the user has chosen this value, so that the edit counts as a change even if the bytes are the same.
     /// Data sets that don't talk to the device ignore the call.
-    virtual void MarkAsEntered(std::size_t offset, EntryEnd end) = 0;
+    virtual void MarkAsEntered(std::size_t offset, std::size_t size, EntryEnd end) = 0;
+    /// Notes that an order writes this edit to the device. Until the order ends, it stays in its field, but no longer
+    /// counts as a change that is left to apply.
+    virtual void MarkAsOrdered(std::size_t offset, std::size_t size, int order) = 0;
+    /// Returns the order that writes the edit of this value, or 0 when the user has edited it again since. Returns
+    /// nothing when he has given it up.
+    virtual std::optional<int> FindOrder(std::size_t offset) const = 0;
     virtual bool IsEdited(std::size_t offset, std::size_t size) const = 0;
-    /// Stores the edit of these bytes and leaves the rest of the edit open.
+    /// Stores the edit of these bytes as known values, and leaves the rest of the edit open.
     virtual void CommitEdit(std::size_t offset, std::size_t size) = 0;
+    /// Gives up the edit of these bytes alone.
+    virtual void DropEdit(std::size_t offset, std::size_t size) = 0;
 
-    /// Returns where the value comes from. Bytes that were written to both views count as read from the device.
-    virtual ValueOrigin GetOrigin(std::size_t offset, std::size_t size) const = 0;
-    /// Replaces a changed value by the last one that was read from the device. If the user is editing it, the edit
-    /// stays. The device may have another value by now, so the origin becomes unknown.
-    virtual void TakeBackChange(std::size_t offset, std::size_t size) = 0;
-    /// Call it for a new connection, as another device may answer. Changed values stay changed.
+    /// Returns whether the value is the device's, because it was written to both views or committed. Others are
+    /// defaults, or come from a file or from a former device.
+    virtual bool IsKnown(std::size_t offset) const = 0;
+    /// Call it when the device may have another value by now.
+    virtual void ForgetValue(std::size_t offset, std::size_t size) = 0;
+    /// Call it when another device may answer.
     virtual void ForgetDeviceValues() = 0;
 
     /// Returns the lock of the parameter set, for work on several values that belong together, or null without a set.

@@ -111,8 +111,13 @@ struct ParameterAttributes
     /// This one is written together with the value and decides what it does, but the device never tells it. So the user
     /// chooses both.
     std::int32_t choiceParameter = 0;
+    /// The texts or the range of this one depend on the values of these, so nobody can use it before they are known.
+    /// You needn't list the unit.
+    std::span<const std::int32_t> meaningParameters{};
     /// Says that the value is read again and again while it is shown.
     bool isDynamic = false;
+    /// Says that a method works the value out from what the device tells. Until then, nobody knows it.
+    bool isResult = false;
     double scale = 1.0;
     double offset = 0.0;
     /// The parameter starts with this raw value. Without it, an enumeration starts with its first listed value, and any

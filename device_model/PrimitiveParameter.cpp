@@ -31,6 +31,7 @@ CPrimitiveParameter::CPrimitiveParameter(IVirtualMemory& memory, const Parameter
     , m_definition(definition)
     , m_value(memory, definition.id, definition.type, textSize)
 {
+    SetPrimaryFlag(!definition.attributes.isResult);
 }
 
 CPrimitiveParameter::~CPrimitiveParameter() = default;
@@ -69,25 +70,41 @@ void CPrimitiveParameter::SetVisible(bool isVisible)
     NotifyDescriptionChanged();
 }
 
+std::vector<std::int32_t> CPrimitiveParameter::FindUnknownMeanings() const
+{
+    std::vector<std::int32_t> unknown;
+    if (GetMemory().GetDataSetKind() == DataSetKind::Offline)
+        return unknown;
+    const auto addIfUnknown = [&](std::int32_t id) {
+        if (!GetMemory().GetPrimitiveParameter(id).IsKnown())
+            unknown.push_back(id);
+    };
+    if (GetAttributes().unitParameter != 0)
+        addIfUnknown(GetAttributes().unitParameter);
+    std::ranges::for_each(GetAttributes().meaningParameters, addIfUnknown);
+    return unknown;
+}
+
 bool CPrimitiveParameter::HasCurrentDeviceValue() const
 {
-    return m_value.GetOrigin() == ValueOrigin::Device && IsCurrent();
+    return IsKnown() && IsCurrent();
 }
 
 void CPrimitiveParameter::MarkAsEntered()
 {
-    m_enteredUnit = GetUnitCode();
-    // The user may want to keep a live value exactly where it is now.
-    if (GetAttributes().isDynamic)
+    m_enteredUnit = GetUnitCode(ImageView::Working);
+    // The user may want to keep a live value exactly where it is now. While an order writes a former entry, the device
+    // still tells the value from before.
+    if (GetAttributes().isDynamic || m_value.FindOrder().value_or(0) != 0)
         m_value.MarkAsEntered(EntryEnd::ByUser);
     else if (!CanRead(GetHandling()) || !HasCurrentDeviceValue())
         m_value.MarkAsEntered(EntryEnd::ByEqualAnswer);
 }
 
-std::uint32_t CPrimitiveParameter::GetUnitCode() const
+std::uint32_t CPrimitiveParameter::GetUnitCode(ImageView view) const
 {
     const std::int32_t unit = GetAttributes().unitParameter;
-    return unit == 0 ? 0 : GetMemory().GetPrimitiveParameter(unit).GetValueWrapper().GetUInt32();
+    return unit == 0 ? 0 : GetMemory().GetPrimitiveParameter(unit).GetValueWrapper().GetUInt32(view);
 }
 
 std::optional<std::u16string> CPrimitiveParameter::ValidateValue() const

@@ -60,8 +60,10 @@ public:
     /// Call it when the user has chosen the value that is in the edit. The device may have another value than the data
     /// set, so the edit counts as a change even if it looks the same.
     void MarkAsEntered();
-    /// Returns whether the unit is still the one in which the user has entered the value.
-    bool IsInEnteredUnit() const { return GetUnitCode() == m_enteredUnit; }
+    /// Returns the value of the parameter that names the unit, or 0 when there is none.
+    std::uint32_t GetUnitCode(ImageView view) const;
+    /// Returns the unit in which the user has entered the value.
+    std::uint32_t GetEnteredUnit() const { return m_enteredUnit; }
     virtual void ApplyDefaultValue() = 0;
     /// Forgets that the user's last text was refused, so that the control shows the value again.
     virtual void ForgetRefusedText() {}
@@ -91,9 +93,12 @@ public:
     ValueState GetValueState() const { return m_valueState; }
     /// Returns whether the value came from the device and hasn't become invalid since.
     bool IsToldByDevice() const { return m_valueState == ValueState::Set && m_isValueValid; }
-    /// Returns whether the stored value was read from the device. A value that wasn't is a default, or comes from a file
-    /// or from the device that was there before. So nobody may show, print or use it as the device's.
-    bool IsKnown() const { return m_value.GetOrigin() != ValueOrigin::Unknown; }
+    /// Returns whether the stored value was read from the device. A value that wasn't is a default, or comes from a
+    /// file or from the device that was there before. So nobody may show, print or use it as the device's.
+    bool IsKnown() const { return m_value.IsKnown(); }
+    /// Returns the parameters that tell what this value means, such as its unit, as long as the device hasn't told
+    /// theirs. Until then, nobody may show the value or write it.
+    std::vector<std::int32_t> FindUnknownMeanings() const;
     /// Returns whether the stored value was read from the device only lately.
     bool HasCurrentDeviceValue() const;
 
@@ -129,8 +134,6 @@ protected:
 
 private:
     virtual std::u16string PrintValue(ImageView view) const = 0;
-    /// Returns 0 when no parameter names the unit.
-    std::uint32_t GetUnitCode() const;
     void LogFailedValidation() const;
     bool ExecuteMethod(IOperations& operations, std::int32_t methodId) const;
 

@@ -89,7 +89,7 @@ std::u16string DecodeAscii(const ValueBytes& bytes, std::uint32_t)
 {
     std::u16string text(bytes.begin(), std::ranges::find(bytes, 0));
     std::erase(text, u'\xFF');
-    return text;
+    return std::u16string(CStringUtilities::TrimRight(text));
 }
 
 EncodingError EncodeAscii(std::u16string text, std::uint32_t length, ValueBytes& bytes)
@@ -98,6 +98,9 @@ EncodingError EncodeAscii(std::u16string text, std::uint32_t length, ValueBytes&
         return LengthError(length);
     if (!std::ranges::all_of(text, [](char16_t character) { return character <= 0xFF; }))
         return GetLanguageText(TextKey{u"EDMERROR_INVALID_ASCII_STRING"}).ToString();
+    // As in packed ASCII, a field that was emptied holds blanks, and one that was never filled holds zeros.
+    if (text.empty())
+        text.resize(length, u' ');
     std::ranges::copy(text, bytes.begin());
     return std::nullopt;
 }

@@ -6,6 +6,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <span>
 
 /// Gives access to the value of one parameter, whose bytes are in its data set.
@@ -62,12 +63,15 @@ public:
     /// Returns whether both have the same stored value.
     bool Equals(const CValueWrapper& other) const;
 
-    ValueOrigin GetOrigin() const { return m_memory.GetOrigin(m_offset, m_size); }
-    void TakeBackChange() { m_memory.TakeBackChange(m_offset, m_size); }
-    void MarkAsEntered(EntryEnd end) { m_memory.MarkAsEntered(m_offset, end); }
+    bool IsKnown() const { return m_memory.IsKnown(m_offset); }
+    void Forget() { m_memory.ForgetValue(m_offset, m_size); }
+    void MarkAsEntered(EntryEnd end) { m_memory.MarkAsEntered(m_offset, m_size, end); }
+    void MarkAsOrdered(int order) { m_memory.MarkAsOrdered(m_offset, m_size, order); }
+    std::optional<int> FindOrder() const { return m_memory.FindOrder(m_offset); }
     bool IsEditUnchanged() const { return !m_memory.IsEdited(m_offset, m_size); }
     /// Stores the edit of this parameter alone, so that the next request carries it.
     void CommitEdit() { m_memory.CommitEdit(m_offset, m_size); }
+    void DropEdit() { m_memory.DropEdit(m_offset, m_size); }
 
 private:
     std::uint64_t GetBits(ImageView view = ImageView::Working) const;

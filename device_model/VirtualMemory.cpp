@@ -13,7 +13,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <ranges>
 #include <stdexcept>
 
 namespace {
@@ -47,7 +46,7 @@ void CVirtualMemory::BeginEdit()
 {
     const CAutoLock lock(GetLock());
     m_editCopy = m_image;
-    m_enteredValues.clear();
+    m_entries.clear();
 }
 
 bool CVirtualMemory::CancelEdit()
@@ -180,19 +179,16 @@ bool CVirtualMemory::WriteBytes(ImageView view, std::size_t offset, std::span<co
     const CAutoLock lock(GetLock());
     if (m_editCopy && view == ImageView::Working)
         return m_editCopy->WriteBytes(offset, bytes);
-    const bool isEdited = IsEdited(offset, bytes.size());
-    if (m_deviceKnowledge && view == ImageView::Both) {
-        m_deviceKnowledge->image.WriteBytes(offset, bytes);
-        std::fill_n(m_deviceKnowledge->isTold.begin() + offset, bytes.size(), true);
-        m_deviceKnowledge->appliedValues.erase(offset);
-        if (const auto entry = m_enteredValues.find(offset);
-            entry != m_enteredValues.end() && entry->second == EntryEnd::ByEqualAnswer)
-            m_enteredValues.erase(entry); // Other bytes still count as edited.
-    }
-    const bool hasChanged = m_image.WriteBytes(offset, bytes);
-    if (m_editCopy && view == ImageView::Both && !isEdited)
+    if (!m_editCopy || view == ImageView::Stored)
+        return StoreBytes(offset, bytes);
+    if (!HasEntry(offset, bytes.size()))
         m_editCopy->WriteBytes(offset, bytes);
-    return hasChanged;
+    const auto entry = m_entries.find(offset);
+    const bool isOpen = entry != m_entries.end() && entry->second.order == 0;
+    if (isOpen && entry->second.end == EntryEnd::ByEqualAnswer &&
+        std::ranges::equal(m_editCopy->GetBytes().subspan(offset, bytes.size()), bytes))
+        m_entries.erase(entry);
+    return StoreBytes(offset, bytes);
 }
 
 CBinaryBuffer CVirtualMemory::GetImage(ImageView view) const
@@ -214,28 +210,54 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
     if (m_editCopy && view != ImageView::Stored)
         m_editCopy = image;
     if (view != ImageView::Stored)
-        m_enteredValues.clear();
+        m_entries.clear();
     if (m_editCopy && view == ImageView::Working)
         return;
-    if (m_deviceKnowledge)
-        StartDeviceKnowledge(image);
+    if (m_isKnown)
+        m_isKnown.emplace(image.GetSize());
     m_image = std::move(image);
     ClearTimeStamps(); // These values don't come from the device.
 }
 
-void CVirtualMemory::MarkAsEntered(std::size_t offset, EntryEnd end)
+void CVirtualMemory::MarkAsEntered(std::size_t offset, std::size_t size, EntryEnd end)
 {
     const CAutoLock lock(GetLock());
-    if (m_editCopy && m_deviceKnowledge)
-        m_enteredValues.insert_or_assign(offset, end);
+    if (m_editCopy && m_isKnown)
+        m_entries.insert_or_assign(offset, Entry{size, end});
+}
+
+void CVirtualMemory::MarkAsOrdered(std::size_t offset, std::size_t size, int order)
+{
+    const CAutoLock lock(GetLock());
+    if (m_editCopy && m_isKnown)
+        m_entries.insert_or_assign(offset, Entry{size, EntryEnd::ByUser, order});
+}
+
+std::optional<int> CVirtualMemory::FindOrder(std::size_t offset) const
+{
+    const CAutoLock lock(GetLock());
+    const auto entry = m_entries.find(offset);
+    return entry == m_entries.end() ? std::nullopt : std::optional(entry->second.order);
+}
+
+/// Returns whether the edit of one value must survive an answer of the device.
+bool CVirtualMemory::HasEntry(std::size_t offset, std::size_t size) const
+{
+    return m_entries.contains(offset) || !AreEqual(*m_editCopy, m_image, offset, size);
 }
 
 bool CVirtualMemory::IsEdited(std::size_t offset, std::size_t size) const
 {
     const CAutoLock lock(GetLock());
-    const auto entered = m_enteredValues.lower_bound(offset);
-    const bool isEntered = entered != m_enteredValues.end() && entered->first < offset + size;
-    return isEntered || (m_editCopy && !AreEqual(*m_editCopy, m_image, offset, size));
+    if (!m_editCopy)
+        return false;
+    const std::size_t end = offset + size;
+    for (auto entry = m_entries.lower_bound(offset); entry != m_entries.end() && entry->first < end; ++entry) {
+        if (entry->second.order == 0 || !AreEqual(*m_editCopy, m_image, offset, entry->first - offset))
+            return true;
+        offset = entry->first + entry->second.size;
+    }
+    return !AreEqual(*m_editCopy, m_image, offset, end - offset);
 }
 
 void CVirtualMemory::CommitEdit(std::size_t offset, std::size_t size)
@@ -243,49 +265,48 @@ void CVirtualMemory::CommitEdit(std::size_t offset, std::size_t size)
     const CAutoLock lock(GetLock());
     if (!m_editCopy)
         return;
-    m_image.WriteBytes(offset, m_editCopy->GetBytes().subspan(offset, size));
-    const auto first = m_enteredValues.lower_bound(offset);
-    const auto last = m_enteredValues.lower_bound(offset + size);
-    if (m_deviceKnowledge) {
-        const auto offsets = std::ranges::subrange(first, last) | std::views::keys;
-        m_deviceKnowledge->appliedValues.insert(offsets.begin(), offsets.end());
-    }
-    m_enteredValues.erase(first, last);
+    StoreBytes(offset, m_editCopy->GetBytes().subspan(offset, size));
+    EndEntries(offset, size);
 }
 
-ValueOrigin CVirtualMemory::GetOrigin(std::size_t offset, std::size_t size) const
+void CVirtualMemory::DropEdit(std::size_t offset, std::size_t size)
 {
     const CAutoLock lock(GetLock());
-    if (!m_deviceKnowledge)
-        return ValueOrigin::Unknown;
-    const auto& [image, isTold, appliedValues] = *m_deviceKnowledge;
-    if (appliedValues.contains(offset) || !AreEqual(m_image, image, offset, size))
-        return ValueOrigin::Changed;
-    return isTold[offset] ? ValueOrigin::Device : ValueOrigin::Unknown;
-}
-
-void CVirtualMemory::TakeBackChange(std::size_t offset, std::size_t size)
-{
-    const CAutoLock lock(GetLock());
-    if (!m_deviceKnowledge)
+    if (!m_editCopy)
         return;
-    auto& [image, isTold, appliedValues] = *m_deviceKnowledge;
-    const auto told = image.GetBytes().subspan(offset, size);
-    const bool isTyped = IsEdited(offset, size);
-    m_image.WriteBytes(offset, told);
-    if (m_editCopy && !isTyped)
-        m_editCopy->WriteBytes(offset, told);
-    std::fill_n(isTold.begin() + offset, size, false);
-    appliedValues.erase(offset);
+    m_editCopy->WriteBytes(offset, m_image.GetBytes().subspan(offset, size));
+    EndEntries(offset, size);
+}
+
+void CVirtualMemory::EndEntries(std::size_t offset, std::size_t size)
+{
+    m_entries.erase(m_entries.lower_bound(offset), m_entries.lower_bound(offset + size));
+}
+
+bool CVirtualMemory::StoreBytes(std::size_t offset, std::span<const std::uint8_t> bytes)
+{
+    if (m_isKnown)
+        std::fill_n(m_isKnown->begin() + offset, bytes.size(), true);
+    return m_image.WriteBytes(offset, bytes);
+}
+
+bool CVirtualMemory::IsKnown(std::size_t offset) const
+{
+    const CAutoLock lock(GetLock());
+    return m_isKnown && (*m_isKnown)[offset];
+}
+
+void CVirtualMemory::ForgetValue(std::size_t offset, std::size_t size)
+{
+    const CAutoLock lock(GetLock());
+    if (m_isKnown)
+        std::fill_n(m_isKnown->begin() + offset, size, false);
 }
 
 void CVirtualMemory::ForgetDeviceValues()
 {
     const CAutoLock lock(GetLock());
-    if (m_deviceKnowledge)
-        m_deviceKnowledge->isTold.assign(m_deviceKnowledge->isTold.size(), false);
-    else
-        StartDeviceKnowledge(m_image);
+    m_isKnown.emplace(m_image.GetSize());
     ClearTimeStamps();
 }
 
@@ -293,11 +314,6 @@ void CVirtualMemory::ClearTimeStamps()
 {
     for (const auto& [id, parameter] : m_parameters)
         parameter->SetTimeStamp({});
-}
-
-void CVirtualMemory::StartDeviceKnowledge(const CBinaryBuffer& image)
-{
-    m_deviceKnowledge = DeviceKnowledge{image, std::vector<bool>(image.GetSize()), {}};
 }
 
 Threading::CCriticalSection* CVirtualMemory::GetLock() const

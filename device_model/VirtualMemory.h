@@ -5,7 +5,6 @@
 #include <atomic>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 
 class ICommonServices;
@@ -39,11 +38,14 @@ public:
     CBinaryBuffer GetImage(ImageView view) const override;
     CBinaryBuffer GetSavedImage() const override;
     void SetImage(ImageView view, CBinaryBuffer image) override;
-    void MarkAsEntered(std::size_t offset, EntryEnd end) override;
+    void MarkAsEntered(std::size_t offset, std::size_t size, EntryEnd end) override;
+    void MarkAsOrdered(std::size_t offset, std::size_t size, int order) override;
+    std::optional<int> FindOrder(std::size_t offset) const override;
     bool IsEdited(std::size_t offset, std::size_t size) const override;
     void CommitEdit(std::size_t offset, std::size_t size) override;
-    ValueOrigin GetOrigin(std::size_t offset, std::size_t size) const override;
-    void TakeBackChange(std::size_t offset, std::size_t size) override;
+    void DropEdit(std::size_t offset, std::size_t size) override;
+    bool IsKnown(std::size_t offset) const override;
+    void ForgetValue(std::size_t offset, std::size_t size) override;
     void ForgetDeviceValues() override;
     Threading::CCriticalSection* GetLock() const override;
 
@@ -74,8 +76,10 @@ private:
     template <typename Condition>
     std::vector<std::int32_t> CollectPrimitiveIds(Condition condition) const;
     const CBinaryBuffer& GetBuffer(ImageView view) const;
+    bool StoreBytes(std::size_t offset, std::span<const std::uint8_t> bytes);
+    void EndEntries(std::size_t offset, std::size_t size);
+    bool HasEntry(std::size_t offset, std::size_t size) const;
     void ClearTimeStamps();
-    void StartDeviceKnowledge(const CBinaryBuffer& image);
 
     ICommonServices& m_services;
     const std::u16string m_name;
@@ -89,8 +93,15 @@ private:
 
     CBinaryBuffer m_image;
     std::optional<CBinaryBuffer> m_editCopy;
-    /// These are the offsets of values that the user has entered in the open edit, whether or not their bytes differ.
-    std::map<std::size_t, EntryEnd> m_enteredValues;
+    struct Entry
+    {
+        std::size_t size;
+        EntryEnd end;
+        /// Names the order that writes it, or is 0.
+        int order = 0;
+    };
+    /// These are the values that the user has entered in the open edit, whether or not their bytes differ, by offsets.
+    std::map<std::size_t, Entry> m_entries;
     struct FormerValues
     {
         CBinaryBuffer stored;
@@ -102,19 +113,8 @@ private:
     std::size_t m_layoutSize = 0;
     std::atomic<bool> m_isModified = false;
 
-    /// Tells changed values from those that were never read.
-    struct DeviceKnowledge
-    {
-        /// This holds the values as they were before they were changed here.
-        CBinaryBuffer image;
-        /// Says for each byte whether it was read from the device.
-        std::vector<bool> isTold;
-        /// These are the offsets of entered values that were applied. The device may have others, even if the bytes are
-        /// the same.
-        std::set<std::size_t> appliedValues;
-    };
-    /// This has a value only in a data set that talks to the device.
-    std::optional<DeviceKnowledge> m_deviceKnowledge;
+    /// Says for each byte whether it is the device's. This has a value only in a data set that talks to the device.
+    std::optional<std::vector<bool>> m_isKnown;
 
     std::atomic<IControlNotifier*> m_uiManager = nullptr;
     std::vector<Text> m_controlKeys;

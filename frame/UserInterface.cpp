@@ -170,6 +170,8 @@ bool UserInterface::ReadValues(std::int32_t viewId)
         return true;
 
     m_control->notes.clear();
+    VariantBool isDone = VARIANT_FALSE;
+    m_services->SetProperty(Ui::Property::RefreshCustomView, viewId, &isDone); // Histograms are read as a whole.
     std::set<std::int32_t> parameterIds;
     for (const PageLine& line : GetPage(viewId)) {
         if (line.parameterId)
@@ -211,6 +213,12 @@ bool UserInterface::Apply()
     const auto start = std::ranges::find(notes, UpdateCode::WritingStarted, &Control::Note::code);
     return start != notes.end() &&
            ParseNumber<std::ptrdiff_t>(start->text).value == m_control->Count(UpdateCode::WritingProgress);
+}
+
+void UserInterface::Cancel()
+{
+    VariantBool unused = VARIANT_FALSE;
+    ThrowIfFailed(m_parameters->ManageEditSession(m_dataSet, EditSessionAction::Cancel, {}, &unused));
 }
 
 bool UserInterface::RunMethod(const Text& name, const std::function<void(const MethodPage&)>& read)

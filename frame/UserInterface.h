@@ -61,6 +61,8 @@ public:
     Text SetValue(std::int32_t parameterId, const Text& value);
     /// Stores the entered values, or writes them to the device.
     bool Apply();
+    /// Gives up what was entered and not applied.
+    void Cancel();
 
     /// Runs a method of the device and agrees to all its questions.
     bool RunMethod(const Text& name, const std::function<void(const MethodPage&)>& read);

@@ -7,6 +7,7 @@
 #include "interfaces/ControlNotifier.h"
 #include "interfaces/fdt/DtmSingleDeviceDataAccessEvents.h"
 #include "platform/text/Format.h"
+#include "platform/threads/Apartment.h"
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 
@@ -126,6 +127,7 @@ void CDTMNotificationImpl::SignalScanResponse(const Text& scanId, const Text& re
 
 void CDTMNotificationImpl::SignalError(const Text& message)
 {
+    const Threading::IdleTime idleTime; // Some frames wait for the user.
     Send<IDtmEvents>(SourceLocation(u"CDTMBaseImpl::SignalError"), u"OnErrorMessage failed!",
                      [&](auto& events) { return events.OnErrorMessage(m_status.GetSystemTag(), message); });
 }

@@ -32,6 +32,8 @@ enum class UpdateCode : std::int32_t
     /// The text is "1" when the device is the expected one, else "2". This notification can come more than once, and
     /// without `IdentityCheckStarted`.
     IdentityCheckFinished = 151,
+    /// Another device has replaced the one whose values and curves the windows show.
+    DeviceExchanged = 152,
 
     DownloadStarted = 500,
     UploadStarted = 501,

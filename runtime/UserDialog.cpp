@@ -1,6 +1,7 @@
 #include "runtime/UserDialog.h"
 
 #include "interfaces/ContainerServices.h"
+#include "platform/threads/Apartment.h"
 #include "runtime/BaseException.h"
 #include "runtime/FdtEnumerationTexts.h"
 #include "runtime/StaticData.h"
@@ -44,5 +45,6 @@ Text CUserDialog::Ask(Fdt::MessageType type, std::u16string_view title, std::u16
 
     const std::u16string xml = message.ToXml();
     GetXMLLoader().Validate(SourceLocation(u"CUserDialog::ShowDialog").ToString(), xml, Validation::On);
+    const Threading::IdleTime idleTime;
     return m_frame.UserDialog(xml);
 }

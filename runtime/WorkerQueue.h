@@ -29,20 +29,13 @@ public:
     using Handler = std::function<void(Item&)>;
     using Predicate = std::function<bool(const Item&)>;
 
-    /// Describes work that can wait. The queue's thread does it when no item has arrived for a while, and once more
-    /// before it ends.
-    struct IdleWork
-    {
-        std::chrono::milliseconds pause{};
-        std::function<bool()> isNeeded = [] { return false; };
-        std::function<void()> run{};
-    };
-
     CWorkerQueue() = default;
     ~CWorkerQueue() { Stop(); }
     CWorkerQueue(const CWorkerQueue&) = delete;
     CWorkerQueue& operator=(const CWorkerQueue&) = delete;
 
+    /// The thread does the idle work while no item arrives or an item waits for the user, and once more before it ends.
+    ///
     /// Does nothing while the thread runs. Throws `std::runtime_error` when no thread can be started.
     void Start(Handler handler, IdleWork idleWork = {})
     {
@@ -195,17 +188,13 @@ private:
 
     void Serve(const Handler& handler, const IdleWork& idleWork)
     {
-        while (const std::unique_ptr<Item> item = Pop(idleWork))
+        const IdleWork guardedWork = {idleWork.pause, idleWork.isNeeded, [&] { Try(idleWork.run); }};
+        Apartment::Current()->SetIdleWork(&guardedWork);
+        while (const std::unique_ptr<Item> item = Pop())
             Try([&] { handler(*item); });
-        Do(idleWork);
-    }
-
-    static void Do(const IdleWork& idleWork)
-    {
-        Try([&] {
-            if (idleWork.isNeeded())
-                idleWork.run();
-        });
+        Apartment::Current()->SetIdleWork(nullptr);
+        if (guardedWork.isNeeded())
+            guardedWork.run();
     }
 
     template <typename Work>
@@ -219,7 +208,7 @@ private:
     }
 
     /// Waits for the next item. Returns null when the queue has stopped.
-    std::unique_ptr<Item> Pop(const IdleWork& idleWork)
+    std::unique_ptr<Item> Pop()
     {
         for (;;) {
             {
@@ -235,8 +224,8 @@ private:
                 if (!m_isPaused && !m_isStarted)
                     return nullptr;
             }
-            if (!WaitForHandlePumping(m_change, idleWork.isNeeded() ? idleWork.pause : Forever))
-                Do(idleWork);
+            const IdleTime idleTime;
+            WaitForHandlePumping(m_change);
         }
     }
 

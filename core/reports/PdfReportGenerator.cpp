@@ -1,5 +1,6 @@
 #include "core/reports/PdfReportGenerator.h"
 
+#include "core/ValueText.h"
 #include "core/reports/DirManager.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
@@ -30,34 +31,25 @@ namespace {
 /// Even the longest report takes only seconds.
 constexpr std::chrono::milliseconds longestConversion = 2min;
 
-/// Returns nothing when the device was never asked, as the value is then only a default.
-std::u16string GetKnownText(const IVirtualMemory& dataSet, std::int32_t id)
-{
-    const CPrimitiveParameter& parameter = dataSet.GetPrimitiveParameter(id);
-    // The address is always known, as the connection uses it.
-    const bool isKnown =
-        id == ParameterIds::polling_address || parameter.GetValueWrapper().GetOrigin() != ValueOrigin::Unknown;
-    return isKnown ? parameter.GetEngineeringValue(ImageView::Stored) : std::u16string();
-}
+/// Each report shows these.
+constexpr std::pair<std::u16string_view, std::int32_t> deviceRows[] = {
+    {u"Tag:", ParameterIds::tag},
+    {u"Dev id:", ParameterIds::device_id},
+    {u"Polling Address:", ParameterIds::polling_address},
+    {u"Description:", ParameterIds::descriptor},
+};
 
 /// Fills in the template's rows about the device. They have two cells, such as "Tag:" and its value.
 void FillDeviceRows(const Xml::Document& stylesheet, const IVirtualMemory& dataSet)
 {
-    using namespace ParameterIds;
-    constexpr std::pair<std::u16string_view, std::int32_t> rows[] = {
-        {u"Tag:", tag},
-        {u"Dev id:", device_id},
-        {u"Polling Address:", polling_address},
-        {u"Description:", descriptor},
-    };
     for (const Xml::Node& row : stylesheet.SelectNodes(u"//xsl:template[@match='fdt:VersionInformation']/table/tr")) {
         const std::vector<Xml::Node> cells = row.SelectNodes(u"td");
         if (cells.size() != 2)
             continue;
         const auto* const known =
-            std::ranges::find(rows, cells[0].InnerText(), &std::pair<std::u16string_view, std::int32_t>::first);
-        if (known != std::end(rows))
-            Xml::Node(cells[1]).SetInnerText(GetKnownText(dataSet, known->second));
+            std::ranges::find(deviceRows, cells[0].InnerText(), &std::pair<std::u16string_view, std::int32_t>::first);
+        if (known != std::end(deviceRows))
+            Xml::Node(cells[1]).SetInnerText(GetValueText(dataSet.GetPrimitiveParameter(known->second)).value);
     }
 }
 
@@ -114,7 +106,7 @@ Report CPdfReportGenerator::PrepareReport(std::u16string_view request) const
     return report;
 }
 
-std::filesystem::path CPdfReportGenerator::WriteReport(const Report& report) const
+CreatedReport CPdfReportGenerator::WriteReport(const Report& report) const
 {
     const ScratchFolder folder;
     const std::filesystem::path html = folder.Path() / "report.html";
@@ -123,8 +115,11 @@ std::filesystem::path CPdfReportGenerator::WriteReport(const Report& report) con
 
     const std::filesystem::path reports = GetReportFolder();
     MakeFolder(reports);
-    return WriteNewFile(reports / (report.title + FormatTime(report.time, u" %04d-%02d-%02d %02d-%02d-%02d.pdf")),
-                        content);
+    const std::filesystem::path pdf = WriteNewFile(
+        reports / (report.title + FormatTime(report.time, u" %04d-%02d-%02d %02d-%02d-%02d.pdf")), content);
+    const bool isDeviceKnown = std::ranges::all_of(
+        deviceRows, [&](const auto& row) { return GetValueText(m_dataSet.GetPrimitiveParameter(row.second)).isKnown; });
+    return {pdf, report.isComplete && isDeviceKnown};
 }
 
 /// Merges the common stylesheet into that of the report, as a stylesheet can't refer to others.
@@ -146,9 +141,10 @@ std::string CPdfReportGenerator::TransformToHtml(const Report& report, std::u16s
 {
     const Xml::Document stylesheet = LoadStylesheet(report.templateName);
     FillDeviceRows(stylesheet, m_dataSet);
-    const std::u16string tag = GetKnownText(m_dataSet, ParameterIds::tag);
-    return Xml::TransformToText(report.data, stylesheet,
-                                {{u"tag", tag}, {u"title", report.title}, {u"date", std::u16string(date)}});
+    const ValueText tag = GetValueText(m_dataSet.GetPrimitiveParameter(ParameterIds::tag));
+    return Xml::TransformToText(
+        report.data, stylesheet,
+        {{u"tag", tag.isKnown ? tag.value : u""}, {u"title", report.title}, {u"date", std::u16string(date)}});
 }
 
 std::string CPdfReportGenerator::ConvertToPdf(const std::filesystem::path& html, const Report& report) const

@@ -2,6 +2,13 @@
 
 #include "core/reports/ReportTypes.h"
 
+struct CreatedReport
+{
+    std::filesystem::path file;
+    /// Says whether all values were known.
+    bool isComplete = true;
+};
+
 /// Creates reports from the data of user interfaces. A stylesheet beside the library turns the data into pages, and a
 /// program beside it turns the pages into a PDF file.
 class CPdfReportGenerator
@@ -15,12 +22,9 @@ public:
 
     /// Collects what the report shows at this moment. Throws when there is no such report, or a picture is missing.
     Report PrepareReport(std::u16string_view request) const;
-    /// Returns the new file. Throws when it can't be created.
-    std::filesystem::path WriteReport(const Report& report) const;
-    std::filesystem::path CreateReport(std::u16string_view request) const
-    {
-        return WriteReport(PrepareReport(request));
-    }
+    /// Throws when the file can't be created.
+    CreatedReport WriteReport(const Report& report) const;
+    CreatedReport CreateReport(std::u16string_view request) const { return WriteReport(PrepareReport(request)); }
 
 private:
     Xml::Document LoadStylesheet(std::u16string_view name) const;

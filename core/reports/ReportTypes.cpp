@@ -1,5 +1,6 @@
 #include "core/reports/ReportTypes.h"
 
+#include "core/ValueText.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "interfaces/ui/CustomViewNames.h"
@@ -47,8 +48,10 @@ public:
         const CPrimitiveParameter& parameter = m_dataSet.GetPrimitiveParameter(id);
         Open(name);
         AddText(u"label", GetLanguageText(parameter.GetLabelKey()));
-        AddText(u"value", parameter.GetEngineeringValue(ImageView::Stored));
-        AddText(u"unit", parameter.GetUnit(ImageView::Stored));
+        const auto [value, unit, isKnown] = GetValueText(parameter);
+        AddText(u"value", value);
+        AddText(u"unit", unit);
+        m_isComplete = m_isComplete && isKnown;
         Close();
     }
     /// Adds the bins in pairs, as a template shows two in a row: the first of each half, then the second of each half.
@@ -80,6 +83,8 @@ public:
 
     std::u16string GetXml() const { return m_builder.GetXml(); }
     const std::vector<std::filesystem::path>& GetPictures() const { return m_pictures; }
+    /// Returns whether all values were known.
+    bool IsComplete() const { return m_isComplete; }
 
 private:
     const IVirtualMemory& m_dataSet;
@@ -88,6 +93,7 @@ private:
     const std::u16string_view m_date;
     CXmlBuilder m_builder;
     std::vector<std::filesystem::path> m_pictures;
+    bool m_isComplete = true;
 };
 
 void WriteTrends(CReportWriter& writer, std::initializer_list<std::int32_t> parameters)
@@ -197,7 +203,11 @@ Report BuildReport(std::u16string_view request, const IVirtualMemory& dataSet, s
     const Xml::Document document = loader.LoadFromString(request);
     const Xml::Node view = document.SelectSingleNode(u"//" + std::u16string(Ui::Element::ReportControlData));
     if (!view)
-        return {u"ZV-Q50 Parameters", u"ParametersDocument.xlst", document, {}};
+        return {u"ZV-Q50 Parameters",
+                u"ParametersDocument.xlst",
+                document,
+                {},
+                document.SelectNodes(u"//DocumentVariable[@fdt:statusFlag='invalid']").empty()};
 
     const std::uint32_t viewId = CConversions::to_ulong(view.GetAttribute(Ui::Attribute::ViewId));
     const auto* const type = std::ranges::find(reportTypes, viewId, &ReportType::viewId);
@@ -212,5 +222,6 @@ Report BuildReport(std::u16string_view request, const IVirtualMemory& dataSet, s
                 {}};
     CReportWriter writer(dataSet, view, title, date);
     type->write(writer);
-    return {std::u16string(title), type->templateName, loader.LoadFromString(writer.GetXml()), writer.GetPictures()};
+    return {std::u16string(title), type->templateName, loader.LoadFromString(writer.GetXml()), writer.GetPictures(),
+            writer.IsComplete()};
 }

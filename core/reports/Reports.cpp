@@ -47,14 +47,17 @@ void ReadNameOfDevice(CDeviceWorker& worker)
 {
     using namespace ParameterIds;
     CDevice& device = worker.GetDevice();
-    const auto isUnknown = [&online = device.GetDataSet(DataSetId::Online)](std::int32_t id) {
-        return online.GetPrimitiveParameter(id).GetValueWrapper().GetOrigin() == ValueOrigin::Unknown;
-    };
     LogFailure(worker.GetInstance().GetStatus(), SourceLocation(), [&] {
-        if (!device.IsCommunicationSet() || (!isUnknown(tag) && !isUnknown(descriptor)) || !device.IsExpectedDevice())
+        if (!device.IsCommunicationSet())
+            return;
+        // The channel may keep its connection while the device is exchanged, and nobody has asked since.
+        if (device.IsIdentified())
+            device.GetModel().GetIdentificationService().IsSameDeviceConnected();
+        if (!device.IsExpectedDevice())
             return;
         for (const std::int32_t id : {tag, descriptor}) {
-            if (isUnknown(id) && !device.GetModel().GetCommunicationService().ReadParameter(id))
+            if (!device.GetDataSet(DataSetId::Online).GetPrimitiveParameter(id).IsKnown() &&
+                !device.GetModel().GetCommunicationService().ReadParameter(id))
                 return;
         }
     });
@@ -77,29 +80,28 @@ std::u16string KeepPictures(std::u16string_view request, const std::filesystem::
     return element.ToXml();
 }
 
-/// Creates the file of a report and returns its path.
-using CreateReport = std::function<std::filesystem::path()>;
+using CreateReport = std::function<CreatedReport()>;
 
 /// The request tells the user its end, and the frame if that waits for the end of a function.
 std::unique_ptr<CommandRequest> MakeRequest(CDeviceWorker& worker, CreateReport create, const Text& invokeId)
 {
     struct Outcome
     {
-        std::filesystem::path file;
+        CreatedReport report;
         /// This is the reason when the request is removed, because the connection is being closed.
         std::u16string failure = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
     };
     const auto outcome = std::make_shared<Outcome>();
     auto request = std::make_unique<CommandRequest>([&worker, create = std::move(create), outcome] {
         try {
-            outcome->file = create();
+            outcome->report = create();
         } catch (...) {
             LogCurrentException(worker.GetInstance().GetStatus().GetTag());
             outcome->failure = DescribeCurrentException().ToString();
         }
     });
     request->onEnd = [&worker, outcome, invokeId](bool) {
-        const bool isCreated = !outcome->file.empty();
+        const bool isCreated = !outcome->report.file.empty();
         if (!isCreated)
             ReportFailure(worker, outcome->failure);
         if (!invokeId.IsEmpty())
@@ -107,7 +109,9 @@ std::unique_ptr<CommandRequest> MakeRequest(CDeviceWorker& worker, CreateReport 
         // The worker must not wait until the user has closed the message.
         if (isCreated)
             CInvokeDecoupler::StartDecoupledThread([sharedWorker = worker.shared_from_this(), outcome] {
-                Inform(*sharedWorker, TextKey{u"REPORT_CREATED"}, outcome->file);
+                const auto& [file, isComplete] = outcome->report;
+                Inform(*sharedWorker, isComplete ? TextKey{u"REPORT_CREATED"} : TextKey{u"REPORT_CREATED_WITH_GAPS"},
+                       file);
             });
     };
     return request;
@@ -139,9 +143,9 @@ void CReports::CreateForWindow(const Text& description, bool isWorkerFree)
                   exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
             if (isWorkerFree)
                 ReadNameOfDevice(worker);
-            // The report would name the next valve.
+            // The report would bear the name of the next device.
             if (exchangeCount != worker.GetDevice().GetExchangeCount())
-                throw CBaseException(GetLanguageText(TextKey{u"REPORT_WITHOUT_DEVICE"}), {});
+                throw CBaseException(GetLanguageText(TextKey{u"REPORT_OF_FORMER_DEVICE"}), {});
             return generator.WriteReport(report);
         };
     } catch (...) {
@@ -168,7 +172,7 @@ void CReports::CreateOfParameters(UserRoles roles, const Text& invokeId)
             CDevice& device = worker.GetDevice();
             if (!device.IsCommunicationSet() || !device.EnsureConsistentOnlineData())
                 throw CBaseException(GetLanguageText(TextKey{u"REPORT_WITHOUT_DEVICE"}), {});
-            // Values that weren't read must not be reported. Whoever reads the report later couldn't know.
+            // After an interruption, the report would mix old values with new ones.
             const std::u16string documentation = device.GetDocumentationService().BuildDocumentation(
                 CFunctionManager::BuildFunctionCall(OnlineFunction), roles, UploadBeforePrint::Demanded);
             return CPdfReportGenerator(folder, device.GetDataSet(DataSetId::Online)).CreateReport(documentation);

@@ -16,6 +16,7 @@
 #include "interfaces/DTMNotification.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
+#include "platform/threads/Apartment.h"
 #include "platform/threads/Wait.h"
 #include "runtime/Conversions.h"
 #include "runtime/StaticData.h"
@@ -117,12 +118,14 @@ bool CBuiltInLibraryBase::GetDevVarValue(const MethodMessage& prompt, std::int32
     page.AddCancelButton(5);
     const Xml::Node value = Ask(page).SelectSingleNode(u"//Response/Value/@value");
     const bool isAccepted = value && !parameter.SetFromEngineeringValue(value.Value());
-    if (!isAccepted) {
+    // An edit that stayed open would be written with the next "Apply" of the user.
+    if (isAccepted) {
+        parameter.GetValueWrapper().CommitEdit();
+    } else {
         parameter.ForgetRefusedText();
         parameter.GetValueWrapper().EditBytes(parameter.GetValueWrapper().GetBytes(ImageView::Stored));
+        parameter.GetValueWrapper().DropEdit();
     }
-    // An edit that stayed open would be written with the next "Apply" of the user.
-    parameter.GetValueWrapper().CommitEdit();
     return isAccepted;
 }
 
@@ -221,6 +224,7 @@ Xml::Document CBuiltInLibraryBase::Ask(const CMethodPage& page)
 std::optional<Xml::Document> CBuiltInLibraryBase::WaitForAnswer(std::chrono::milliseconds timeout)
 {
     m_message.clear();
+    const Threading::IdleTime idleTime;
     const auto signal = WaitWithMessagePump({&m_isAnswered, &m_isCancelled, &m_environment.closing}, timeout);
     if (signal && signal != 0)
         throw cancel_exception();
@@ -332,6 +336,17 @@ void CBuiltInLibraryBase::ValueAssign(std::int32_t parameterId, std::u16string_v
     CPrimitiveParameter& parameter = GetDataSet().GetPrimitiveParameter(parameterId);
     parameter.SetFromEngineeringValue(text);
     parameter.GetValueWrapper().CommitEdit();
+}
+
+void CBuiltInLibraryBase::MarkAsRead(std::int32_t parameterId)
+{
+    GetDataSet().SetParameterRawValue(parameterId, GetDataSet().GetPrimitiveParameter(parameterId).GetRawValue());
+}
+
+void CBuiltInLibraryBase::ForgetResult(std::int32_t parameterId)
+{
+    GetDataSet().GetPrimitiveParameter(parameterId).InvalidateValue();
+    GetDataSet().Notify(UpdateCode::ValueRefreshed, parameterId);
 }
 
 void CBuiltInLibraryBase::AddAbortMethod(std::int32_t methodId)

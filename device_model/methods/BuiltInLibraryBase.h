@@ -97,6 +97,15 @@ public:
     void ValueAssign(std::int32_t parameterId, double value);
     /// Stores a text in the same way.
     void ValueAssign(std::int32_t parameterId, std::u16string_view text);
+    /// Stores what the method has worked out from the device's values. It then counts as read from the device.
+    template <typename Value>
+    void StoreResult(std::int32_t parameterId, const Value& value)
+    {
+        ValueAssign(parameterId, value);
+        MarkAsRead(parameterId);
+    }
+    /// Call it before you work out a new result, so that nobody takes the old one for it.
+    void ForgetResult(std::int32_t parameterId);
 
     // End of the method
 
@@ -138,6 +147,7 @@ private:
 
     void ShowDelay(std::chrono::seconds duration, const MethodMessage& message, CanCancel canCancel);
     void RefreshMenu(const MenuNode& menu);
+    void MarkAsRead(std::int32_t parameterId);
 
     void SendPage(const CMethodPage& page);
     /// Returns nothing when the time is up.

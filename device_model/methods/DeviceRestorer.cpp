@@ -15,12 +15,13 @@ using namespace std::chrono_literals;
 bool CDeviceRestorer::Restore(std::span<const RestoringCommand> commands, TextKey warning) noexcept
 try {
     const DeviceId device = m_identification.GetDeviceId();
+    std::erase_if(m_steps, [this](const Step& step) { return HasRestartEnded(step); });
     for (const RestoringCommand& command : commands)
         Add(device, command);
 
     constexpr int mostTries = 5;
     for (int tries = 1;; ++tries) {
-        Continue();
+        SendSteps(m_identification.IsDeviceLost() ? Signs::Check : Signs::Ignore);
         if (!IsAnythingLeftFor(device))
             return true;
         if (tries == mostTries || WaitForHandlePumping(m_closing, 1s))
@@ -33,7 +34,7 @@ try {
     return false;
 }
 
-void CDeviceRestorer::Continue() noexcept
+void CDeviceRestorer::SendSteps(Signs signs) noexcept
 try {
     if (m_steps.empty())
         return;
@@ -41,13 +42,13 @@ try {
     const std::optional<DeviceId> device = m_identification.FindExpectedDevice();
     if (!device)
         return;
+    if (signs == Signs::Check)
+        DropEndedSteps(*device);
     // If the device refuses one command, try the others all the same. It shouldn't stay locked because it can't leave
     // its test mode.
     for (auto step = m_steps.begin(); step != m_steps.end();) {
-        if (IsSameDevice(step->device, *device) && Send(step->command))
-            step = m_steps.erase(step);
-        else
-            ++step;
+        const bool isDone = HasRestartEnded(*step) || (IsSameDevice(step->device, *device) && Send(*step));
+        step = isDone ? m_steps.erase(step) : step + 1;
     }
 } catch (...) {
     LogCurrentException(u"");
@@ -68,8 +69,32 @@ bool CDeviceRestorer::IsAnythingLeftFor(const DeviceId& device) const
     return std::ranges::any_of(m_steps, [&](const Step& step) { return IsSameDevice(step.device, device); });
 }
 
-bool CDeviceRestorer::Send(const RestoringCommand& command)
+void CDeviceRestorer::DropEndedSteps(const DeviceId& device)
 {
+    const auto hasSign = [&](const Step& step) { return step.command.sign && IsSameDevice(step.device, device); };
+    const auto signedStep = std::ranges::find_if(m_steps, hasSign);
+    if (signedStep == m_steps.end())
+        return;
+    const auto& [readCommand, parameterId, bit] = *signedStep->command.sign;
+    const HartResponse response = m_communication.ExecuteCommandWithResponse({readCommand, 0});
+    const CPrimitiveParameter& status = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId);
+    if (response.status.IsSuccess() && (status.GetValueWrapper().GetUInt32(ImageView::Stored) & bit) == 0)
+        std::erase_if(m_steps, hasSign);
+}
+
+bool CDeviceRestorer::HasRestartEnded(const Step& step) const
+{
+    return step.command.restartCount != m_identification.GetRestartCount(step.device);
+}
+
+bool CDeviceRestorer::Send(const Step& step)
+{
+    // This command may clear the bit, so the others must no longer depend on it.
+    for (Step& other : m_steps) {
+        if (&other != &step && IsSameDevice(other.device, step.device))
+            other.command.sign = nullptr;
+    }
+    const RestoringCommand& command = step.command;
     if (const auto [parameterId, number] = command.value; parameterId != 0) {
         CValueWrapper& value =
             m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId).GetValueWrapper();

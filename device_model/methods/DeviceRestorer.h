@@ -16,12 +16,27 @@ namespace Threading {
 class Waitable;
 }
 
+/// Names a bit that is set as long as the device is in the state into which a method has put it.
+struct StateSign
+{
+    std::int32_t readCommand;
+    std::int32_t parameterId;
+    std::uint8_t bit;
+};
+
 /// Describes a command that ends a state of the device.
 struct RestoringCommand
 {
     std::int32_t number;
     /// Some commands send a parameter, which must have this value.
     ParameterPreset value{0, 0};
+    /// The device had reported so many restarts when it reached the state. The next restart ends the state, and then
+    /// the command could only end the work of somebody else. So take the count after the answer to the command that has
+    /// set the state: the device may have restarted just before it obeyed.
+    int restartCount = 0;
+    /// After a lost connection, a restart can stay unnoticed: the device reports it only once, maybe to the channel. So
+    /// this bit is read first. It may be null.
+    const StateSign* sign = nullptr;
 };
 
 /// Takes devices out of the states into which methods have put them: a test mode, a lock, or a fixed current.
@@ -47,8 +62,9 @@ public:
     bool Restore(std::span<const RestoringCommand> commands, TextKey warning) noexcept;
 
     bool IsAnythingLeft() const { return !m_steps.empty(); }
+    bool IsAnythingLeftFor(const DeviceId& device) const;
     /// Sends the commands that are left for the connected device. Those for other devices stay.
-    void Continue() noexcept;
+    void Continue() noexcept { SendSteps(Signs::Check); }
 
 private:
     struct Step
@@ -58,9 +74,17 @@ private:
     };
 
     void Add(const DeviceId& device, const RestoringCommand& command);
-    bool IsAnythingLeftFor(const DeviceId& device) const;
+    enum class Signs
+    {
+        Ignore,
+        Check,
+    };
+    void SendSteps(Signs signs) noexcept;
+    bool HasRestartEnded(const Step& step) const;
+    /// Drops the commands for this device when their sign is gone.
+    void DropEndedSteps(const DeviceId& device);
     /// Returns whether the device has accepted the command. Throws when there is no answer.
-    bool Send(const RestoringCommand& command);
+    bool Send(const Step& step);
 
     IIdentificationService& m_identification;
     IHARTCommunication& m_communication;

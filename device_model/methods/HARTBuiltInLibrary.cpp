@@ -64,7 +64,7 @@ bool CHARTBuiltInLibrary::Accept(CDataExchangeStatus status) const
     return Accept(isResponse ? m_masks.responseCode : m_masks.communicationStatus, status.value) && isDeviceReady;
 }
 
-CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t transaction)
+CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t transaction, CommandEffect& effect)
 {
     IHARTCommunication& communication = GetEnvironment().communication;
     return Repeat([&]() -> std::optional<CommandStatus> {
@@ -72,9 +72,13 @@ CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t trans
         if (!GetEnvironment().identification.IsDeviceKept())
             throw CBuiltInAbortException(AbortReason::WrongDevice,
                                          GetEnvironment().identification.GetIdentificationError());
+        const bool wasPossible = std::exchange(effect, {true, GetRestartCount()}).isPossible;
         const CDataExchangeStatus status = EndMethodOnFailure([&] {
             return communication.ExecuteCommand({command, transaction});
         });
+        const bool isRefused = status.kind == CDataExchangeStatus::Kind::CommandResponse &&
+                               !communication.IsCarriedOut({command, transaction}, status);
+        effect = {wasPossible || !isRefused, GetRestartCount()};
         if (!Accept(status))
             return std::nullopt;
 
@@ -125,10 +129,16 @@ void CHARTBuiltInLibrary::ReadElements(std::int32_t command, std::int32_t indexP
     }
 }
 
-void CHARTBuiltInLibrary::NoteRestart(std::uint8_t deviceStatus)
+int CHARTBuiltInLibrary::GetRestartCount()
 {
-    constexpr std::uint8_t coldStart = 0x20;
-    m_hasRestarted |= (deviceStatus & coldStart) != 0;
+    const IIdentificationService& identification = GetEnvironment().identification;
+    return identification.GetRestartCount(identification.GetDeviceId());
+}
+
+bool CHARTBuiltInLibrary::TakeRestart()
+{
+    const int count = GetRestartCount();
+    return std::exchange(m_knownRestarts, count) != count;
 }
 
 MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
@@ -137,13 +147,11 @@ MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
         if (!GetEnvironment().identification.IsSameDeviceConnected())
             throw CBuiltInAbortException(AbortReason::WrongDevice,
                                          GetEnvironment().identification.GetIdentificationError());
-        NoteRestart(GetEnvironment().identification.GetDeviceStatus());
         IHARTCommunication& communication = GetEnvironment().communication;
         if (!communication.GetAutoMoreStatus())
             throw CBuiltInAbortException(AbortReason::NoMoreStatus, u"Builtin GetMoreStatus is not supported");
         const HartResponse response =
             EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(ReadAdditionalStatus); });
-        NoteRestart(response.status.deviceStatus);
         if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
             throw CBuiltInAbortException(AbortReason::NoAnswer,
                                          GetLanguageText(TextKey{u"DEVICE_COMMUNICATION_ERROR"}));
@@ -184,10 +192,29 @@ AdditionalStatus CHARTBuiltInLibrary::GetAdditionalStatus()
     EndByStatus();
 }
 
+CCommandAssembler& CHARTBuiltInLibrary::GetCommandAssembler()
+{
+    return GetEnvironment().communication.GetCommandAssembler();
+}
+
+bool CHARTBuiltInLibrary::IsStatusSimulated()
+{
+    constexpr std::uint8_t simulationActive = 0x01;
+    // A simulated malfunction must not end the method before the user knows about the simulation.
+    const CWayBack restoreMasks([this, masks = m_masks] { m_masks = masks; });
+    m_masks.ClearStatusMasks();
+    return (GetAdditionalStatus()[9] & simulationActive) != 0;
+}
+
+void CHARTBuiltInLibrary::AbortIfStatusIsSimulated()
+{
+    if (IsStatusSimulated())
+        AbortWith(TextKey{u"STATUS_IS_SIMULATED"});
+}
+
 const CHARTResponseCode* CHARTBuiltInLibrary::FindResponseCode(std::int32_t command, std::uint8_t responseCode)
 {
-    const CCommand* const definition =
-        GetEnvironment().communication.GetCommandAssembler().GetCommandStore().GetCommand(command);
+    const CCommand* const definition = GetCommandAssembler().GetCommandStore().GetCommand(command);
     return definition ? definition->FindResponseCode(responseCode) : nullptr;
 }
 

@@ -10,6 +10,7 @@
 #include <cstdint>
 #include <utility>
 
+class CCommandAssembler;
 struct CHARTResponseCode;
 
 /// Holds the device's answer to a command of a method.
@@ -24,6 +25,14 @@ struct CommandStatus
 
 /// Holds the bytes of the additional device status.
 using AdditionalStatus = std::array<std::uint8_t, 25>;
+
+/// Says what a command may have done to the device. An answer can be lost after the device has obeyed.
+struct CommandEffect
+{
+    bool isPossible = false;
+    /// The device had reported so many restarts by then.
+    int restartCount = 0;
+};
 
 struct MoreStatus
 {
@@ -42,8 +51,16 @@ public:
     /// Returns the masks, which stay as they are for the next run.
     CHARTBuiltInMasks& GetMasks() { return m_masks; }
 
+    CCommandAssembler& GetCommandAssembler();
+
     /// Sends a command with the stored values.
-    CommandStatus Send(std::int32_t command, std::int32_t transaction = 0);
+    CommandStatus Send(std::int32_t command, std::int32_t transaction = 0)
+    {
+        CommandEffect effect;
+        return Send(command, transaction, effect);
+    }
+    /// Keeps the effect up to date, also when an exception ends the method.
+    CommandStatus Send(std::int32_t command, std::int32_t transaction, CommandEffect& effect);
     /// Sends a command. If the device refuses it, the user is told why, and the method ends.
     CommandStatus SendOrAbort(std::int32_t command, std::int32_t transaction = 0);
     void AbortIfRefused(std::int32_t command, CommandStatus status);
@@ -65,9 +82,15 @@ public:
     MoreStatus GetMoreStatus();
     /// Repeats the request also when the device answers without a status.
     AdditionalStatus GetAdditionalStatus();
+    /// Returns whether a master simulates the status. Then nobody can learn from it how a method has ended.
+    bool IsStatusSimulated();
+    /// If so, tells the user and ends the method.
+    void AbortIfStatusIsSimulated();
 
-    /// Returns whether the device has reported a restart in one of these answers, and forgets it.
-    bool TakeRestart() { return std::exchange(m_hasRestarted, false); }
+    /// Returns how often the device has reported a restart.
+    int GetRestartCount();
+    /// Returns whether it has reported one since the last call.
+    bool TakeRestart();
 
     // Pages that explain an answer
 
@@ -87,10 +110,8 @@ private:
     bool Accept(StatusMask mask, std::uint8_t value) const;
     void ShowStatus(std::u16string_view text);
 
-    void NoteRestart(std::uint8_t deviceStatus);
-
     CHARTBuiltInMasks m_masks;
-    bool m_hasRestarted = false;
+    int m_knownRestarts = 0;
 };
 
 /// Runs the function at the end of the scope, even when an exception ends it. Use it to undo changes in the device.

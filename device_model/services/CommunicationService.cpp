@@ -8,7 +8,6 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/methods/IOperations.h"
-#include "device_model/services/ChangedValues.h"
 #include "device_model/services/CommunicationRequest.h"
 #include "interfaces/DTMNotification.h"
 #include "interfaces/DTMStatus.h"
@@ -24,6 +23,7 @@
 #include <algorithm>
 #include <optional>
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -38,24 +38,19 @@ std::optional<CCommandIdentifier> ParseCommandIdentifier(std::u16string_view xml
     };
 }
 
-/// Returns whether a write may carry the value. It may if the value was changed here, or was read lately. Another
-/// master may have changed an older one.
-bool IsKnown(const CPrimitiveParameter& parameter)
-{
-    return parameter.GetValueWrapper().GetOrigin() == ValueOrigin::Changed || parameter.HasCurrentDeviceValue();
-}
-
-/// Sets a flag until the end of the scope.
-class CAutoFlag
+/// Gives a variable another value until the end of the scope.
+template <typename Value>
+class CTemporaryValue
 {
 public:
-    explicit CAutoFlag(bool& flag) : m_flag(flag) { m_flag = true; }
-    ~CAutoFlag() { m_flag = false; }
-    CAutoFlag(const CAutoFlag&) = delete;
-    CAutoFlag& operator=(const CAutoFlag&) = delete;
+    CTemporaryValue(Value& variable, Value value) : m_variable(variable), m_former(std::exchange(variable, value)) {}
+    ~CTemporaryValue() { m_variable = m_former; }
+    CTemporaryValue(const CTemporaryValue&) = delete;
+    CTemporaryValue& operator=(const CTemporaryValue&) = delete;
 
 private:
-    bool& m_flag;
+    Value& m_variable;
+    const Value m_former;
 };
 
 } // namespace
@@ -74,6 +69,7 @@ CCommunicationService::CCommunicationService(const CHartBaseLibraryInterfaces& l
 
 bool CCommunicationService::ReadParameter(std::int32_t parameterId)
 try {
+    ReadUnknownMeanings(parameterId);
     const bool isRead =
         !IsReadable(parameterId) || ExecuteReadCommand(GetCommandIdentifierForParameterRead(parameterId));
     m_optimizer.UnmarkAsRead(parameterId);
@@ -85,13 +81,14 @@ try {
     return false;
 }
 
-bool CCommunicationService::WriteParameter(std::int32_t parameterId, ReadBack readBack)
+template <typename Work>
+bool CCommunicationService::WriteGuarded(std::int32_t parameterId, ReadBack readBack, Work write)
 try {
     const CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId);
     if (!parameter.IsVisible() || !CanWrite(parameter.GetHandling()))
         return true;
 
-    const bool isWritten = WriteOrTakeBack(parameterId);
+    const bool isWritten = write();
     if (readBack == ReadBack::Dependents)
         ReadDependentParameters(parameterId);
     return isWritten;
@@ -101,40 +98,38 @@ try {
     return false;
 }
 
-bool CCommunicationService::WriteOrTakeBack(std::int32_t parameterId)
-try {
-    ReadUnknownValues(GetCommandIdentifierForParameterWrite(parameterId), parameterId);
-    DemandChoice(parameterId);
-    DemandUnit(parameterId);
-    const bool isWritten = ExecuteWriteCommand(GetCommandIdentifierForParameterWrite(parameterId));
-    if (!isWritten)
-        TakeBackChange(parameterId);
-    return isWritten;
-} catch (...) {
-    TakeBackChange(parameterId);
-    throw;
+bool CCommunicationService::WriteParameter(std::int32_t parameterId, ReadBack readBack)
+{
+    return WriteGuarded(parameterId, readBack, [&] { return WriteCurrentValue(parameterId); });
 }
 
-void CCommunicationService::TakeBackChange(std::int32_t parameterId)
+bool CCommunicationService::WriteChange(CWriteOrder& order, std::int32_t parameterId, ReadBack readBack)
+{
+    return WriteGuarded(parameterId, readBack, [&] { return WriteOrdered(order, parameterId); });
+}
+
+bool CCommunicationService::WriteCurrentValue(std::int32_t parameterId)
 {
     IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
-    CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(parameterId);
-    const bool isConfigured = memory.GetDataSetKind() == DataSetKind::Offline;
-    if (isConfigured || parameter.GetValueWrapper().GetOrigin() == ValueOrigin::Device)
-        return;
+    // A download must write the configured values, whatever the device has.
+    if (memory.GetDataSetKind() == DataSetKind::Offline)
+        return ExecuteWriteCommand(GetCommandIdentifierForParameterWrite(parameterId));
+    CWriteOrder order(memory, std::span(&parameterId, 1));
+    return WriteOrdered(order, parameterId);
+}
 
-    parameter.GetValueWrapper().TakeBackChange();
-    parameter.InvalidateValue();
-    parameter.RunUpdaters();
-    memory.Notify(UpdateCode::ValueRefreshed, parameterId);
-    if (!m_library.hartAccess.IsConnected() || !m_selector.HasReadCommand(parameterId))
-        return;
-    try {
-        const CChangedValues others(memory);
-        ExecuteReadCommand(GetCommandIdentifierForParameterRead(parameterId));
-    } catch (...) {
-        LogCurrentException(u"");
+bool CCommunicationService::WriteOrdered(CWriteOrder& order, std::int32_t parameterId)
+{
+    const CWriteOrder::Change* const change = order.Find(parameterId);
+    // The command of another change may have carried it.
+    if (!change || change->isWritten)
+        return change != nullptr;
+    ReadOtherValues(order, GetCommandIdentifierForParameterWrite(parameterId));
+    if (const std::u16string obstacle = FindObstacle(order, *change); !obstacle.empty()) {
+        TellUser(obstacle);
+        throw CBaseException(); // The user has been told.
     }
+    return SendChanges(order, GetCommandIdentifierForParameterWrite(parameterId));
 }
 
 void CCommunicationService::HandleCommunicationRequest(const CommunicationRequest& request)
@@ -226,9 +221,21 @@ void CCommunicationService::ReadDependentParameters(std::int32_t parameterId)
         }
     }
 
-    const CAutoFlag isReadingDependents(m_isReadingDependents);
+    const CTemporaryValue isReadingDependents(m_isReadingDependents, true);
     for (const std::int32_t id : dependents)
         ReadParameter(id);
+}
+
+void CCommunicationService::ReadUnknownMeanings(std::int32_t parameterId)
+{
+    const CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId);
+    // If the device refuses, the user sees that the value isn't available. A message at each read would only annoy him.
+    std::vector<std::u16string> refusals;
+    const CTemporaryValue failures(m_failures, &refusals);
+    for (const std::int32_t id : parameter.FindUnknownMeanings()) {
+        if (id != parameter.GetAttributes().unitParameter) // The unit is read with each value.
+            ReadParameter(id);
+    }
 }
 
 void CCommunicationService::ReadUnitParameters(TransactionItems response)
@@ -250,75 +257,86 @@ void CCommunicationService::ReadUnitParameters(TransactionItems response)
         ReadParameter(id);
 }
 
-void CCommunicationService::ReadUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId)
+std::vector<std::int32_t> CCommunicationService::FindCarriedParameters(const CCommandIdentifier& writeCommand)
+{
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    std::vector<std::int32_t> carried;
+    for (const CTransactionItem& item : m_assembler.GetCommandStore().GetTransaction(writeCommand).request) {
+        const CPrimitiveParameter* const parameter = FindItemParameter(memory, item);
+        const std::int32_t id = parameter ? parameter->GetId() : 0;
+        const bool isIndex = id == writeCommand.index.parameterId ||
+                             std::ranges::count(writeCommand.writePresets, id, &ParameterPreset::parameterId) != 0;
+        if (parameter && !isIndex)
+            carried.push_back(id);
+    }
+    return carried;
+}
+
+void CCommunicationService::ReadOtherValues(CWriteOrder& order, const CCommandIdentifier& writeCommand)
+{
+    for (const std::int32_t id : FindCarriedParameters(writeCommand)) {
+        // One read may bring several of them.
+        if (order.Find(id) || order.HasRead(id) || !m_selector.HasReadCommand(id))
+            continue;
+        if (!ExecuteReadCommand(GetCommandIdentifierForParameterRead(id)))
+            throw CBaseException(ErrorCode::InformationNotAvailable, m_services.GetNameLookup().GetNameForID(id));
+        order.MarkAsRead(m_optimizer.GetCommandParameters(id));
+    }
+}
+
+std::u16string CCommunicationService::FindObstacle(CWriteOrder& order, const CWriteOrder::Change& change) const
+{
+    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    const CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(change.parameterId);
+    if (!parameter.FindUnknownMeanings().empty())
+        return Format(GetLanguageText(TextKey{u"VALUE_NOT_UNDERSTOOD"}), GetLanguageText(parameter.GetLabelKey()));
+    const std::int32_t choiceId = parameter.GetAttributes().choiceParameter;
+    if (choiceId != 0 && !order.Find(choiceId)) {
+        const CPrimitiveParameter& choice = memory.GetPrimitiveParameter(choiceId);
+        if (!choice.HasCurrentDeviceValue())
+            return Format(GetLanguageText(TextKey{u"VALUE_NEEDS_CHOICE"}), GetLanguageText(parameter.GetLabelKey()),
+                          GetLanguageText(choice.GetLabelKey()));
+    }
+    if (change.unit && change.unit != parameter.GetUnitCode(ImageView::Stored))
+        return Format(GetLanguageText(TextKey{u"VALUE_IN_FORMER_UNIT"}), GetLanguageText(parameter.GetLabelKey()),
+                      parameter.GetUnit(ImageView::Stored));
+    return {};
+}
+
+bool CCommunicationService::SendChanges(CWriteOrder& order, const CCommandIdentifier& writeCommand)
+{
+    std::vector<CWriteOrder::Change> changes;
+    for (const std::int32_t id : FindCarriedParameters(writeCommand)) {
+        CWriteOrder::Change* const change = order.Find(id);
+        if (!change || !FindObstacle(order, *change).empty())
+            continue; // It is refused when its own turn comes.
+        change->isSent = true;
+        changes.push_back(*change);
+    }
+    const CSentChanges sent(m_assembler, changes);
+    if (!ExecuteWriteCommand(writeCommand))
+        return false;
+    for (const CWriteOrder::Change& change : changes)
+        order.Find(change.parameterId)->isWritten = true;
+    StoreAccepted(changes, writeCommand);
+    return true;
+}
+
+void CCommunicationService::StoreAccepted(const std::vector<CWriteOrder::Change>& changes,
+                                          const CCommandIdentifier& writeCommand)
 {
     IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
-    // A download must write the configured values.
-    if (memory.GetDataSetKind() == DataSetKind::Offline)
-        return;
-    if (!m_library.hartAccess.IsConnected())
-        memory.ForgetDeviceValues();
-    const auto unknown = FindUnknownValues(writeCommand, writtenId);
-    if (unknown.empty())
-        return;
-
-    const CChangedValues changedValues(memory, writtenId);
-    for (const std::int32_t id : unknown) {
-        const CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(id);
-        // One read may have brought several of them.
-        if (!IsKnown(parameter))
-            ExecuteReadCommand(GetCommandIdentifierForParameterRead(id));
-        if (!IsKnown(parameter))
-            throw CBaseException(ErrorCode::InformationNotAvailable, m_services.GetNameLookup().GetNameForID(id));
+    const TransactionItems response = m_assembler.GetCommandStore().GetTransaction(writeCommand).response;
+    for (const auto& [id, value, unit, isSent, isWritten] : changes) {
+        const bool isAnswered = std::ranges::any_of(response, [&](const CTransactionItem& item) {
+            const CPrimitiveParameter* const parameter = FindItemParameter(memory, item);
+            return parameter && parameter->GetId() == id;
+        });
+        if (!isAnswered)
+            memory.SetParameterRawValue(id, value);
+        else if (CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(id); !parameter.IsValueValid())
+            parameter.GetValueWrapper().Forget(); // With a warning, the device may have taken a similar value.
     }
-}
-
-void CCommunicationService::DemandChoice(std::int32_t writtenId)
-{
-    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
-    const CPrimitiveParameter& written = memory.GetPrimitiveParameter(writtenId);
-    const std::int32_t choiceId = written.GetAttributes().choiceParameter;
-    if (choiceId == 0 || memory.GetDataSetKind() == DataSetKind::Offline)
-        return;
-    const CPrimitiveParameter& choice = memory.GetPrimitiveParameter(choiceId);
-    if (IsKnown(choice))
-        return;
-    RefuseEntry(Format(GetLanguageText(TextKey{u"VALUE_NEEDS_CHOICE"}), GetLanguageText(written.GetLabelKey()),
-                       GetLanguageText(choice.GetLabelKey())));
-}
-
-void CCommunicationService::DemandUnit(std::int32_t writtenId)
-{
-    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
-    const CPrimitiveParameter& written = memory.GetPrimitiveParameter(writtenId);
-    const bool isEntered = written.GetValueWrapper().GetOrigin() == ValueOrigin::Changed;
-    if (memory.GetDataSetKind() == DataSetKind::Online && isEntered && !written.IsInEnteredUnit())
-        RefuseEntry(Format(GetLanguageText(TextKey{u"VALUE_IN_FORMER_UNIT"}), GetLanguageText(written.GetLabelKey()),
-                           written.GetUnit()));
-}
-
-void CCommunicationService::RefuseEntry(const Text& reason)
-{
-    TellUser(reason);
-    throw CBaseException(); // The user has been told.
-}
-
-std::vector<std::int32_t> CCommunicationService::FindUnknownValues(const CCommandIdentifier& writeCommand,
-                                                                   std::int32_t writtenId)
-{
-    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
-    std::vector<std::int32_t> unknown;
-    for (const CTransactionItem& item : m_assembler.GetCommandStore().GetTransaction(writeCommand).request) {
-        const CPrimitiveParameter* parameter = FindItemParameter(memory, item);
-        if (!parameter)
-            continue;
-        const std::int32_t id = parameter->GetId();
-        const bool isChosen = id == writtenId || id == writeCommand.index.parameterId ||
-                              std::ranges::count(writeCommand.writePresets, id, &ParameterPreset::parameterId) != 0;
-        if (!isChosen && m_selector.HasReadCommand(id) && !IsKnown(*parameter))
-            unknown.push_back(id);
-    }
-    return unknown;
 }
 
 CCommandIdentifier CCommunicationService::PrepareCommand(std::int32_t parameterId, TransferDirection direction)
@@ -368,7 +386,7 @@ try {
                                                : CBaseException();
 }
 
-bool CCommunicationService::CollectFailure(const Text& reason)
+bool CCommunicationService::LeaveToCaller(const Text& reason)
 {
     if (m_failures)
         m_failures->push_back(reason.ToString());
@@ -377,7 +395,7 @@ bool CCommunicationService::CollectFailure(const Text& reason)
 
 void CCommunicationService::TellUser(const Text& message)
 {
-    if (!CollectFailure(message))
+    if (!LeaveToCaller(message))
         m_library.notification.SignalError(message);
 }
 

@@ -24,7 +24,7 @@ public:
 
     bool ReadParameter(std::int32_t parameterId) override;
     bool WriteParameter(std::int32_t parameterId, ReadBack readBack) override;
-    void TakeBackChange(std::int32_t parameterId) override;
+    bool WriteChange(CWriteOrder& order, std::int32_t parameterId, ReadBack readBack) override;
     void HandleCommunicationRequest(const CommunicationRequest& request) override;
     ICommunicationOptimizer& GetOptimizer() override { return m_optimizer; }
     void LeaveLostAnswersToCaller(bool isOn) override { m_areLostAnswersLeftToCaller = isOn; }
@@ -44,8 +44,9 @@ protected:
     /// If the command sends an index, sets it to the element that the identifier names.
     void ApplyIndexValue(const CCommandIdentifier& identifier);
 
-    /// Returns false when the user has to be told at once.
-    bool CollectFailure(const Text& reason);
+    /// Keeps the reason for a caller who collects all failures. Returns false when there is none, so that the user has
+    /// to be told at once.
+    bool LeaveToCaller(const Text& reason);
     /// Tells the user that something has failed, or keeps it for the caller who collects all failures.
     void TellUser(const Text& message);
     /// Tells the user that a command got no answer, unless the caller does it.
@@ -58,20 +59,26 @@ protected:
 private:
     using Action = std::int32_t ParameterActions::*;
 
-    bool WriteOrTakeBack(std::int32_t parameterId);
+    bool WriteCurrentValue(std::int32_t parameterId);
+    bool WriteOrdered(CWriteOrder& order, std::int32_t parameterId);
     bool IsReadable(std::int32_t parameterId) const;
     void ReadDependentParameters(std::int32_t parameterId);
+    /// Tries again to learn what the value means. The device may have been busy before.
+    void ReadUnknownMeanings(std::int32_t parameterId);
     void ReadUnitParameters(TransactionItems response);
-    /// Most write commands carry more than one value. So this reads the other values first, unless they were read
-    /// lately or changed. Otherwise, the command would overwrite what the device has.
-    void ReadUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
-    /// Ends the write when it needs a choice that only the user can tell, and he hasn't made it lately.
-    void DemandChoice(std::int32_t writtenId);
-    /// Ends the write when the unit is no longer the one in which the user has entered the number.
-    void DemandUnit(std::int32_t writtenId);
-    /// Ends the write and tells the user why.
-    [[noreturn]] void RefuseEntry(const Text& reason);
-    std::vector<std::int32_t> FindUnknownValues(const CCommandIdentifier& writeCommand, std::int32_t writtenId);
+    /// Lists the parameters that a write command carries, without the indexes that it sets itself.
+    std::vector<std::int32_t> FindCarriedParameters(const CCommandIdentifier& writeCommand);
+    /// Most write commands carry more than one value. So this reads those that the order doesn't change. Otherwise, the
+    /// command would undo what somebody else has changed.
+    void ReadOtherValues(CWriteOrder& order, const CCommandIdentifier& writeCommand);
+    /// Returns why the change can't be written as the user has meant it, or an empty text.
+    std::u16string FindObstacle(CWriteOrder& order, const CWriteOrder::Change& change) const;
+    bool SendChanges(CWriteOrder& order, const CCommandIdentifier& writeCommand);
+    /// Stores what the device has accepted and not sent back.
+    void StoreAccepted(const std::vector<CWriteOrder::Change>& changes, const CCommandIdentifier& writeCommand);
+    /// Does what all writes have in common.
+    template <typename Work>
+    bool WriteGuarded(std::int32_t parameterId, ReadBack readBack, Work write);
 
     CCommandIdentifier PrepareCommand(std::int32_t parameterId, TransferDirection direction);
     void SetIndexParameterValue(ParameterPreset preset);

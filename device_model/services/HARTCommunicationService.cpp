@@ -141,7 +141,7 @@ HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::span<con
                                              std::chrono::milliseconds ownershipTimeout)
 {
     const HartResponse response = [&] {
-        const CAutoHARTAccessRelease ownership(m_library.hartAccess, m_parameters, ownershipTimeout);
+        const CAutoHARTAccessRelease ownership(m_library.hartAccess, ownershipTimeout);
         try {
             return m_library.hartAccess.DataExchange(command, request);
         } catch (...) {
@@ -153,6 +153,8 @@ HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::span<con
     const auto& status = response.status;
     if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)
         m_identification.NoteLostAnswer(); // Some channels report a timeout like this.
+    else
+        m_identification.NoteAnswer(status.deviceStatus);
     if (GetLogger().IsWritten(LogLevel::Trace)) {
         const bool isResponse = status.kind == CDataExchangeStatus::Kind::CommandResponse;
         Log(LogLevel::Trace, Format(u"HART command %d", command),
@@ -242,7 +244,7 @@ void CHARTCommunicationService::ShowResponseCodeMessage(ResponseCodeType type, s
     if (type == ResponseCodeType::Success || type == ResponseCodeType::DataEntryWarning)
         return;
     const bool isWarning = type == ResponseCodeType::MiscellaneousWarning;
-    if (!isWarning && CollectFailure(description))
+    if (!isWarning && LeaveToCaller(description))
         return;
     m_userDialog.ShowDialog(isWarning ? Fdt::MessageType::Information : Fdt::MessageType::Stop,
                             GetLanguageText(TextKey{u"RESPONSE_CODE"}), message);

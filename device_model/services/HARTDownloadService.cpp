@@ -1,9 +1,28 @@
 #include "device_model/services/HARTDownloadService.h"
 
-#include "device_model/ICommunicationOptimizer.h"
-#include "device_model/IVirtualMemory.h"
+#include "device_model/ActiveDataSet.h"
+#include "device_model/ParameterFactory.h"
+#include "device_model/PrimitiveParameter.h"
+#include "device_model/VirtualMemory.h"
+#include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/ICommandBasedCommunication.h"
+#include "interfaces/DTMNotification.h"
+#include "platform/text/Format.h"
 #include "runtime/UserDialog.h"
+
+#include <algorithm>
+
+namespace {
+
+/// Returns whether a new instance has the same value.
+bool IsDefault(const CPrimitiveParameter& parameter, ICommonServices& services)
+{
+    CVirtualMemory newInstance(services, u"NewInstance", DataSetKind::Offline);
+    const CPrimitiveParameter& unset = CParameterFactory(newInstance).CreateParameter(parameter.GetDefinition());
+    return unset.GetRawValue() == parameter.GetRawValue();
+}
+
+} // namespace
 
 CHARTDownloadService::CHARTDownloadService(const CUpDownLoadEnvironment& environment)
     : CTransferService(environment,
@@ -31,13 +50,58 @@ bool CHARTDownloadService::PrepareTransfer()
 
 TransferResult CHARTDownloadService::Transfer()
 {
-    m_environment.communication.GetOptimizer().Reset();
-    return TransferParameters(m_parameterIds);
+    ICommunicationOptimizer& optimizer = m_environment.communication.GetOptimizer();
+    optimizer.Reset();
+    IVirtualMemory& memory = GetOfflineDataSet();
+    std::vector<std::int32_t> configuredIds = m_parameterIds;
+    const auto unknown = std::ranges::stable_partition(configuredIds, [&](std::int32_t id) {
+        return !IsDefault(memory.GetPrimitiveParameter(id), m_environment.services);
+    });
+    m_unknownIds.assign(unknown.begin(), unknown.end());
+    configuredIds.erase(unknown.begin(), unknown.end());
+
+    // Commands carry several values, so all unknown ones are needed before the first is sent.
+    std::vector<std::int32_t> ids = SelectRequiredReads(optimizer, m_unknownIds);
+    ids.insert(ids.end(), configuredIds.begin(), configuredIds.end());
+    memory.BeginTransfer();
+    const TransferResult result = TransferParameters(ids);
+    memory.EndTransfer(result == TransferResult::Completed);
+    if (result == TransferResult::Completed)
+        ReportKeptValues();
+    return result;
 }
 
 bool CHARTDownloadService::TransferParameter(std::int32_t parameterId)
 {
-    return m_environment.communication.WriteParameter(parameterId, ReadBack::Dependents);
+    return std::ranges::count(m_unknownIds, parameterId) != 0
+               ? TakeOverFromDevice(parameterId)
+               : m_environment.communication.WriteParameter(parameterId, ReadBack::Dependents);
+}
+
+bool CHARTDownloadService::TakeOverFromDevice(std::int32_t parameterId)
+{
+    // The answer may bring other values, too. The configured ones must stay as they are.
+    const CActiveDataSet active(m_environment.parameters, DataSetId::Online);
+    if (!m_environment.communication.ReadParameter(parameterId))
+        return false;
+    const IVirtualMemory& online = m_environment.parameters.GetActiveVirtualMemory();
+    for (const std::int32_t id : m_unknownIds)
+        GetOfflineDataSet().GetPrimitiveParameter(id).GetValueWrapper().SetBytes(
+            online.GetPrimitiveParameter(id).GetRawValue());
+    return true;
+}
+
+void CHARTDownloadService::ReportKeptValues() const
+{
+    std::u16string names;
+    for (const std::int32_t id : m_unknownIds) {
+        const CPrimitiveParameter& parameter = GetOfflineDataSet().GetPrimitiveParameter(id);
+        if (!IsDefault(parameter, m_environment.services))
+            names.append(u"\n").append(GetLanguageText(parameter.GetLabelKey()).View());
+    }
+    if (!names.empty())
+        m_environment.library.notification.SignalError(
+            Format(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_KEPT_VALUES"}), names));
 }
 
 bool CHARTDownloadService::ExecuteCommand(const CCommandIdentifier& identifier)

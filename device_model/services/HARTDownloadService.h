@@ -17,4 +17,11 @@ private:
     bool IsUndoneByCancel() const override { return false; }
     bool TransferParameter(std::int32_t parameterId) override;
     bool ExecuteCommand(const CCommandIdentifier& identifier) override;
+    /// Reads an unknown value. Those that come with it are taken over, too.
+    bool TakeOverFromDevice(std::int32_t parameterId);
+    /// Names the values that the device has kept, unless it has none either.
+    void ReportKeptValues() const;
+
+    /// Nobody has entered these values or read them from a device, so the device keeps its own.
+    std::vector<std::int32_t> m_unknownIds;
 };

@@ -7,7 +7,6 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/ListedValueParameter.h"
 #include "device_model/NumericParameter.h"
-#include "device_model/services/ChangedValues.h"
 #include "platform/text/Format.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
@@ -212,6 +211,34 @@ std::u16string GetValueText(const Xml::Node& variable, ValueForm form)
                                             isNumber ? Presence::Optional : Presence::Mandatory);
 }
 
+/// Keeps what the user is editing, and puts it back at the end of the scope.
+class CTypedValues
+{
+public:
+    explicit CTypedValues(IVirtualMemory& memory) : m_memory(memory)
+    {
+        for (const std::int32_t id : memory.GetEditedParameterIds())
+            m_values.emplace_back(id, memory.GetPrimitiveParameter(id).GetValueWrapper().GetBytes(ImageView::Working));
+    }
+    ~CTypedValues()
+    {
+        for (const auto& [id, bytes] : m_values) {
+            CPrimitiveParameter& parameter = m_memory.GetPrimitiveParameter(id);
+            // What he has typed meanwhile is newer.
+            if (parameter.GetValueWrapper().IsEditUnchanged())
+                parameter.GetValueWrapper().SetBytes(bytes, ImageView::Working);
+            parameter.RunUpdaters();
+            m_memory.Notify(UpdateCode::ValueRefreshed, id);
+        }
+    }
+    CTypedValues(const CTypedValues&) = delete;
+    CTypedValues& operator=(const CTypedValues&) = delete;
+
+private:
+    IVirtualMemory& m_memory;
+    std::vector<std::pair<std::int32_t, ValueBytes>> m_values;
+};
+
 } // namespace
 
 bool CHARTExportService::AddExportedParameter(std::int32_t parameterId)
@@ -256,7 +283,7 @@ void CHARTExportService::ReadExportedParameters(const Xml::Document& document)
 
     IVirtualMemory& memory = m_parameters.GetVirtualMemory(DataSetId::Offline);
     // What the user is editing is neither stored here nor lost.
-    const CChangedValues typedValues(memory);
+    const CTypedValues typedValues(memory);
     memory.CancelEdit();
     try {
         for (const Xml::Node& variable : document.SelectNodes(u".//fdt:DtmVariable"))

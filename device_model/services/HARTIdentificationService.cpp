@@ -6,7 +6,24 @@
 #include "runtime/BaseException.h"
 #include "runtime/BinaryData.h"
 
+#include <algorithm>
+
 using namespace std::chrono_literals;
+
+namespace {
+
+/// Returns an empty id when the answer is too short for one.
+DeviceId ReadDeviceId(std::span<const std::uint8_t> identification)
+{
+    constexpr std::size_t position = 9;
+    constexpr std::size_t size = 3;
+    if (identification.size() < position + size)
+        return {};
+    const auto id = identification.subspan(position, size);
+    return {id.begin(), id.end()};
+}
+
+} // namespace
 
 bool CHARTIdentificationService::IsExpectedDeviceTypeConnected()
 {
@@ -45,9 +62,11 @@ try {
     m_hasOtherTypeAnswered = false;
     HartResponse response = Identify();
     // A device that reports an error still identifies itself, unless it is too busy.
+    std::uint8_t reported = response.status.deviceStatus;
     for (int i = 0; i < MaximumRepetitions && response.status.IsBusy() && response.data.empty(); ++i) {
         GetClock().Sleep(RepetitionDelay);
         response = Identify();
+        reported |= response.status.deviceStatus;
     }
     // Some channels report a timeout like this.
     if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
@@ -55,23 +74,35 @@ try {
     m_deviceStatus = response.status.deviceStatus;
     if (!CompareIdentification(response.data))
         return std::nullopt;
-    constexpr std::size_t idPosition = 9;
-    constexpr std::size_t idSize = 3;
-    const std::span<const std::uint8_t> data = response.data;
-    if (data.size() < idPosition + idSize)
-        return DeviceId();
-    const auto id = data.subspan(idPosition, idSize);
-    return DeviceId(id.begin(), id.end());
+    m_answeringDevice = ReadDeviceId(response.data);
+    NoteAnswer(reported);
+    return m_answeringDevice;
 } catch (...) {
     m_error = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
     LogCurrentException(u"");
     return std::nullopt;
 }
 
+void CHARTIdentificationService::NoteAnswer(std::uint8_t deviceStatus)
+{
+    constexpr std::uint8_t coldStart = 0x20;
+    if ((deviceStatus & coldStart) == 0)
+        return;
+    m_restarts.push_back(m_answeringDevice);
+    if (IsSameDevice(m_answeringDevice, m_deviceId))
+        m_onRestart();
+}
+
+int CHARTIdentificationService::GetRestartCount(const DeviceId& device) const
+{
+    const auto isSame = [&](const DeviceId& restarted) { return IsSameDevice(restarted, device); };
+    return static_cast<int>(std::ranges::count_if(m_restarts, isSame));
+}
+
 HartResponse CHARTIdentificationService::Identify()
 {
     constexpr std::uint8_t readUniqueIdentifier = 0;
-    const CAutoHARTAccessRelease ownership(m_hartAccess, m_parameters, 10s);
+    const CAutoHARTAccessRelease ownership(m_hartAccess, 10s);
     try {
         return m_hartAccess.DataExchange(readUniqueIdentifier, {});
     } catch (...) {

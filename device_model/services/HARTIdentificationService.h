@@ -6,20 +6,17 @@
 
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string_view>
 #include <utility>
-
-class IParameters;
+#include <vector>
 
 /// Only the worker thread may use it, except for `IsDeviceLost`.
 class CHARTIdentificationService final : public IIdentificationService
 {
 public:
-    CHARTIdentificationService(IHartAccess& hartAccess, IParameters& parameters)
-        : m_hartAccess(hartAccess), m_parameters(parameters)
-    {
-    }
+    explicit CHARTIdentificationService(IHartAccess& hartAccess) : m_hartAccess(hartAccess) {}
 
     void SetExpectedIdentification(const DeviceIdentification& expected) override { m_expected = expected; }
     bool IsExpectedDeviceTypeConnected() override;
@@ -30,6 +27,9 @@ public:
     bool IsDeviceKept() override;
     void NoteLostAnswer() override { m_isDeviceLost = true; }
     bool IsDeviceLost() const override { return m_isDeviceLost; }
+    void NoteAnswer(std::uint8_t deviceStatus) override;
+    int GetRestartCount(const DeviceId& device) const override;
+    void SetRestartHandler(std::function<void()> handler) override { m_onRestart = std::move(handler); }
     std::uint8_t GetDeviceStatus() const override { return m_deviceStatus; }
     bool HasOtherTypeAnswered() const override { return m_hasOtherTypeAnswered; }
     std::u16string GetIdentificationError() const override { return m_error; }
@@ -40,9 +40,13 @@ private:
     bool CompareIdentification(std::span<const std::uint8_t> response);
 
     IHartAccess& m_hartAccess;
-    IParameters& m_parameters;
     DeviceIdentification m_expected;
     DeviceId m_deviceId;
+    /// This device has answered the last question.
+    DeviceId m_answeringDevice;
+    /// Holds the id of the device once for each restart.
+    std::vector<DeviceId> m_restarts;
+    std::function<void()> m_onRestart = [] {};
     bool m_isExchanged = false;
     /// The last check found another device, or none, or a command got no answer since.
     std::atomic<bool> m_isDeviceLost = false;

@@ -1,12 +1,9 @@
 #include "device_model/services/HartConnection.h"
 
-#include "device_model/IParameters.h"
-#include "device_model/IVirtualMemory.h"
 #include "interfaces/HartAccess.h"
 #include "runtime/BaseException.h"
 
-CAutoHARTAccessRelease::CAutoHARTAccessRelease(IHartAccess& access, IParameters& parameters,
-                                               std::chrono::milliseconds timeout)
+CAutoHARTAccessRelease::CAutoHARTAccessRelease(IHartAccess& access, std::chrono::milliseconds timeout)
     : m_access(access)
 {
     if (!access.ObtainOwnership(timeout))
@@ -15,7 +12,6 @@ CAutoHARTAccessRelease::CAutoHARTAccessRelease(IHartAccess& access, IParameters&
         return;
 
     try {
-        parameters.GetVirtualMemory(DataSetId::Online).ForgetDeviceValues();
         access.Connect();
     } catch (...) {
         access.ReleaseOwnership();

@@ -3,7 +3,6 @@
 #include <chrono>
 
 class IHartAccess;
-class IParameters;
 
 // While the device is busy, a command is repeated this often, with this delay.
 constexpr int MaximumRepetitions = 11;
@@ -14,7 +13,7 @@ class CAutoHARTAccessRelease
 {
 public:
     /// Throws a `CBaseException` when others keep the access for too long, and when the connection can't be made.
-    CAutoHARTAccessRelease(IHartAccess& access, IParameters& parameters, std::chrono::milliseconds timeout);
+    CAutoHARTAccessRelease(IHartAccess& access, std::chrono::milliseconds timeout);
     ~CAutoHARTAccessRelease();
     CAutoHARTAccessRelease(const CAutoHARTAccessRelease&) = delete;
     CAutoHARTAccessRelease& operator=(const CAutoHARTAccessRelease&) = delete;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+class CWriteOrder;
 class ICommunicationOptimizer;
 struct CommunicationRequest;
 
@@ -25,11 +26,10 @@ public:
     // refuses, and the user already knows why.
 
     virtual bool ReadParameter(std::int32_t parameterId) = 0;
-    /// Writes the stored value to the device. If the device refuses it, the change is taken back.
+    /// Writes the current value, including an edit of the user.
     virtual bool WriteParameter(std::int32_t parameterId, ReadBack readBack) = 0;
-    /// Call it when a changed value can't be written. The device's own value replaces it. Otherwise, the next command
-    /// that carries the parameter would send it again.
-    virtual void TakeBackChange(std::int32_t parameterId) = 0;
+    /// Writes one change of the order, together with all others that the same command carries.
+    virtual bool WriteChange(CWriteOrder& order, std::int32_t parameterId, ReadBack readBack) = 0;
     virtual void HandleCommunicationRequest(const CommunicationRequest& request) = 0;
 
     /// Before you queue a read, call `IsReadRequired`. If the queue then refuses the read, call

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -52,6 +53,13 @@ public:
     virtual void NoteLostAnswer() = 0;
     /// Returns whether the current device may have been exchanged since it last identified itself. Any thread may ask.
     virtual bool IsDeviceLost() const = 0;
+    /// Call it with the status byte of each answer, as a device reports a restart only once.
+    virtual void NoteAnswer(std::uint8_t deviceStatus) = 0;
+    /// Returns how often the device has reported a restart. A restart ends its test mode, a temporary lock, and all
+    /// that was fixed or simulated.
+    virtual int GetRestartCount(const DeviceId& device) const = 0;
+    /// Sets a function that is called whenever a restart is reported, before the values of that answer are stored.
+    virtual void SetRestartHandler(std::function<void()> handler) = 0;
     /// Returns the status byte of the last identification.
     virtual std::uint8_t GetDeviceStatus() const = 0;
     /// Returns whether the last question was answered by a device of another type.

@@ -1,9 +1,9 @@
 #include "device_model/services/TransferService.h"
 
+#include "device_model/ActiveDataSet.h"
 #include "device_model/ICommonServices.h"
 #include "device_model/IDeviceModelLogger.h"
 #include "device_model/INameLookup.h"
-#include "device_model/IParameters.h"
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
 #include "interfaces/DTMStatus.h"
@@ -12,28 +12,6 @@
 #include "runtime/BaseException.h"
 
 #include <algorithm>
-
-namespace {
-
-/// Activates another data set until the end of the scope.
-class CActiveDataSet
-{
-public:
-    CActiveDataSet(IParameters& parameters, DataSetId id)
-        : m_parameters(parameters), m_former(parameters.GetActiveDataSetId())
-    {
-        m_parameters.SetActiveVirtualMemory(id);
-    }
-    ~CActiveDataSet() { m_parameters.SetActiveVirtualMemory(m_former); }
-    CActiveDataSet(const CActiveDataSet&) = delete;
-    CActiveDataSet& operator=(const CActiveDataSet&) = delete;
-
-private:
-    IParameters& m_parameters;
-    const DataSetId m_former;
-};
-
-} // namespace
 
 TransferResult CTransferService::PerformTransfer()
 {

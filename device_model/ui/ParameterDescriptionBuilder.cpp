@@ -154,10 +154,22 @@ void AddState(Xml::Node element, const CParameterBase& parameter, std::chrono::s
         element.SetAttribute(Attribute::SemanticError, *state.semanticError);
 }
 
-bool IsWriteOnly(const CParameterBase& parameter)
+/// Returns false while nobody can tell what the value means.
+bool IsUnderstood(const CParameterBase& parameter)
 {
-    return parameter.GetKind() == ParameterKind::Primitive &&
-           static_cast<const CPrimitiveParameter&>(parameter).GetHandling() == ParameterHandling::Write;
+    return parameter.GetKind() != ParameterKind::Primitive ||
+           static_cast<const CPrimitiveParameter&>(parameter).FindUnknownMeanings().empty();
+}
+
+/// Returns whether the data set holds only a default or an old value, which nobody must take for the current one.
+bool HasNothingToShow(const CParameterBase& parameter)
+{
+    if (parameter.GetKind() != ParameterKind::Primitive)
+        return false;
+    const auto& primitive = static_cast<const CPrimitiveParameter&>(parameter);
+    const bool isMissingResult = primitive.GetAttributes().isResult && !IsValueKnown(primitive);
+    // The device doesn't send a write-only value, so there is nothing until the user has entered one.
+    return isMissingResult || primitive.GetHandling() == ParameterHandling::Write;
 }
 
 } // namespace
@@ -195,10 +207,14 @@ void CParameterDescriptionBuilder::Describe(Xml::Node element, const CParameterB
 
     BuildControlData(element, parameter, WithValidator::Yes);
     AddState(element, parameter, m_maxValueAge);
-    if (editing == Editing::Forbidden)
+    const bool isUnderstood = IsUnderstood(parameter);
+    if (editing == Editing::Forbidden || !isUnderstood)
         element.SetAttribute(Attribute::Enabled, 0);
-    // The device doesn't send this value, so there is nothing to show until the user has entered one.
-    if (IsWriteOnly(parameter) && element.GetAttribute(Attribute::Modified) == u"0")
+    if (!isUnderstood) {
+        element.SetAttribute(Attribute::Value, u"");
+        element.SetAttribute(Attribute::Unit, u"");
+    }
+    if (HasNothingToShow(parameter) && element.GetAttribute(Attribute::Modified) == u"0")
         element.SetAttribute(Attribute::Value, u"");
 }
 

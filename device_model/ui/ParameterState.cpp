@@ -2,6 +2,15 @@
 
 #include "device_model/PrimitiveParameter.h"
 
+bool IsValueKnown(const CPrimitiveParameter& parameter)
+{
+    // The address isn't read, as the connection already uses it.
+    const bool isRead = CanRead(parameter.GetHandling()) && parameter.GetPrimaryFlag();
+    const bool isOfDevice = isRead || parameter.GetAttributes().isResult;
+    return parameter.GetMemory().GetDataSetKind() == DataSetKind::Offline || !isOfDevice ||
+           (parameter.IsKnown() && parameter.IsValueValid() && parameter.FindUnknownMeanings().empty());
+}
+
 ParameterState EvaluateParameterState(const CParameterBase& parameter, std::chrono::seconds maxValueAge)
 {
     ParameterState state;
@@ -12,9 +21,11 @@ ParameterState EvaluateParameterState(const CParameterBase& parameter, std::chro
     if (!primitive.IsVisible())
         return state;
 
-    // All other values never come from the device, so they are always available.
     if (parameter.GetMemory().GetDataSetKind() == DataSetKind::Online && CanRead(primitive.GetHandling()))
-        state.isAvailable = primitive.IsCurrent(maxValueAge) && primitive.IsValueValid();
+        state.isAvailable =
+            primitive.IsCurrent(maxValueAge) && primitive.IsValueValid() && primitive.FindUnknownMeanings().empty();
+    else
+        state.isAvailable = IsValueKnown(primitive);
     state.semanticError = primitive.CheckValue();
     state.isModified = !primitive.GetValueWrapper().IsEditUnchanged();
     return state;

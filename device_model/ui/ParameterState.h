@@ -6,6 +6,12 @@
 #include <optional>
 #include <string>
 
+class CPrimitiveParameter;
+
+/// Returns whether there is a stored value to show or print. What the device tells must have been read, and what
+/// methods work out from it must have been worked out. All other values are the instance's own.
+bool IsValueKnown(const CPrimitiveParameter& parameter);
+
 /// Holds what a user interface shows about the state of a value.
 struct ParameterState
 {

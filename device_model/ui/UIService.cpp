@@ -25,6 +25,9 @@ try {
     CPrimitiveParameter* const parameter = parameters.GetVirtualMemory(dataSet).FindPrimitiveParameter(parameterId);
     if (!parameter)
         return GetLanguageText(TextKey{u"UISERVICE_NONEXISTENT_PARAM"}).ToString();
+    // The user may still see texts that belong to another device.
+    if (!parameter->FindUnknownMeanings().empty())
+        return Format(GetLanguageText(TextKey{u"VALUE_NOT_UNDERSTOOD"}), GetLanguageText(parameter->GetLabelKey()));
     const std::optional<std::u16string> refusal = parameter->SetFromEngineeringValue(text);
     if (!refusal)
         parameter->MarkAsEntered();

@@ -75,12 +75,12 @@ enum LockStatus : std::uint8_t
     LockedForAll = 0x08,
 };
 
-/// These are the lock statuses for each lock code. Our master is the primary one.
+/// These are the lock statuses for each lock code, without the master.
 constexpr std::uint8_t lockStatuses[] = {
     0,
-    Locked | LockedByPrimaryMaster,
-    Locked | LockedByPrimaryMaster | PermanentLock,
-    Locked | LockedByPrimaryMaster | LockedForAll,
+    Locked,
+    Locked | PermanentLock,
+    Locked | LockedForAll,
 };
 
 /// This bit is in `standardized_status_1`.
@@ -276,17 +276,6 @@ std::uint8_t WriteStatusBit(DeviceMemory& memory, std::int32_t numberParameter, 
     return success.code;
 }
 
-/// Only the master that has locked the device can change the lock.
-std::uint8_t ChangeLock(DeviceMemory& memory)
-{
-    if (memory.HasBits(lock_device_status_code, Locked) &&
-        !memory.HasBits(lock_device_status_code, LockedByPrimaryMaster))
-        return cannotLock.code;
-    const auto code = static_cast<std::size_t>(memory.GetNumber(lock_device_code));
-    memory.SetNumber(lock_device_status_code, lockStatuses[code]);
-    return success.code;
-}
-
 } // namespace
 
 SimulatedPositioner::SimulatedPositioner()
@@ -328,14 +317,15 @@ bool SimulatedPositioner::IsInService() const
            !GetSimulatedSetpoint(m_memory) && !m_memory.HasBits(lock_device_status_code, LockedByPrimaryMaster);
 }
 
-HartReply SimulatedPositioner::Execute(std::uint8_t command, std::span<const std::uint8_t> data)
+HartReply SimulatedPositioner::Answer(Master master, std::uint8_t command, std::span<const std::uint8_t> data)
 {
+    m_sender = master;
     m_process.Update(m_memory, GetTrueStatus(m_memory), m_isCurrentFixed);
     CompleteStatus();
     CountUp(m_memory, STX_count);
     CountUp(m_memory, ACK_count);
 
-    const bool isFirstAnswer = std::exchange(m_isColdStart, false);
+    const bool isFirstAnswer = m_coldMasters.erase(master) > 0;
     HartReply reply = command == expandedCommand ? ExecuteExpanded(data) : ExecuteNumber(command, data);
     reply.deviceStatus = GetDeviceStatus(m_memory);
     if (isFirstAnswer)
@@ -393,8 +383,7 @@ std::uint8_t SimulatedPositioner::FindObstacle(const CommandDefinition& definiti
         return busy.code;
 
     const bool isLocked = m_memory.HasBits(lock_device_status_code, Locked) &&
-                          (!m_memory.HasBits(lock_device_status_code, LockedByPrimaryMaster) ||
-                           m_memory.HasBits(lock_device_status_code, LockedForAll));
+                          (!IsLockedBySender() || m_memory.HasBits(lock_device_status_code, LockedForAll));
     if (isLocked && ChangesDevice(definition))
         return accessRestricted.code;
 
@@ -407,6 +396,24 @@ std::uint8_t SimulatedPositioner::FindObstacle(const CommandDefinition& definiti
     if ((isTrim || number == Command::FixCurrent) && m_memory.GetNumber(loop_current_mode) == 0)
         return inMultidropMode.code;
     return isTrim && !m_isCurrentFixed ? wrongCurrentMode.code : success.code;
+}
+
+bool SimulatedPositioner::IsLockedBySender() const
+{
+    const bool isPrimary = m_sender == Master::Primary;
+    return m_memory.HasBits(lock_device_status_code, Locked) &&
+           m_memory.HasBits(lock_device_status_code, LockedByPrimaryMaster) == isPrimary;
+}
+
+/// Only the master that has locked the device can change the lock.
+std::uint8_t SimulatedPositioner::ChangeLock(DeviceMemory& memory) const
+{
+    if (memory.HasBits(lock_device_status_code, Locked) && !IsLockedBySender())
+        return cannotLock.code;
+    const auto code = static_cast<std::size_t>(memory.GetNumber(lock_device_code));
+    const std::uint8_t owner = code != 0 && m_sender == Master::Primary ? LockedByPrimaryMaster : 0;
+    memory.SetNumber(lock_device_status_code, lockStatuses[code] | owner);
+    return success.code;
 }
 
 std::uint8_t SimulatedPositioner::Act(std::int32_t number, std::span<const std::uint8_t> data, DeviceMemory& memory)
@@ -567,7 +574,7 @@ void SimulatedPositioner::EndStatusSimulation(DeviceMemory& memory)
 
 void SimulatedPositioner::Restart(DeviceMemory& memory)
 {
-    m_isColdStart = true;
+    m_coldMasters = {Master::Primary, Master::Secondary};
     m_isCurrentFixed = false;
     EndStatusSimulation(memory);
     if (!memory.HasBits(lock_device_status_code, PermanentLock))

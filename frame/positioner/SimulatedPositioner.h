@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <set>
 #include <span>
 #include <vector>
 
@@ -25,7 +26,15 @@ public:
 
     SimulatedPositioner();
 
-    HartReply Execute(std::uint8_t command, std::span<const std::uint8_t> data) override;
+    HartReply Execute(std::uint8_t command, std::span<const std::uint8_t> data) override
+    {
+        return Answer(Master::Primary, command, data);
+    }
+    /// Serves somebody who works on the same valve with a handheld.
+    HartReply ExecuteForHandheld(std::uint8_t command, std::span<const std::uint8_t> data)
+    {
+        return Answer(Master::Secondary, command, data);
+    }
 
     /// Lets tests read and change the device's memory.
     DeviceMemory& GetMemory() { return m_memory; }
@@ -48,6 +57,13 @@ public:
     void ChangeLength(std::ptrdiff_t difference, std::size_t count = 1);
 
 private:
+    /// The device tells two masters apart: who has locked it, and who has heard of a restart.
+    enum class Master
+    {
+        Primary,
+        Secondary,
+    };
+    HartReply Answer(Master master, std::uint8_t command, std::span<const std::uint8_t> data);
     HartReply ExecuteExpanded(std::span<const std::uint8_t> data);
     HartReply ExecuteNumber(std::int32_t number, std::span<const std::uint8_t> data);
     /// Returns the response code that a test has asked for, or 0.
@@ -59,6 +75,9 @@ private:
     /// Does the part of `Act` for commands that control device functions.
     std::uint8_t RunFunction(std::int32_t number, std::span<const std::uint8_t> data, DeviceMemory& memory);
     std::uint8_t RestoreFactoryDefault(DeviceMemory& memory);
+    /// Returns whether the master that sends the current command has locked the device.
+    bool IsLockedBySender() const;
+    std::uint8_t ChangeLock(DeviceMemory& memory) const;
     /// Stores what the input measures at the current loop current.
     void TrimInput(DeviceMemory& memory, std::int32_t calibrationValue);
     void StoreSamples(DeviceMemory& memory);
@@ -78,7 +97,10 @@ private:
     std::vector<std::uint8_t> m_acknowledgedStatus;
     /// Holds the true status while a master simulates another one.
     std::optional<DeviceMemory> m_trueStatus;
-    bool m_isColdStart = true;
+    /// This is the master that sends the current command.
+    Master m_sender = Master::Primary;
+    /// Holds the masters that haven't had an answer since the last restart.
+    std::set<Master> m_coldMasters = {Master::Primary, Master::Secondary};
     bool m_isConfigurationChanged = false;
     bool m_isCurrentFixed = false;
 

@@ -142,8 +142,30 @@ void Apartment::UnlockAndNotify(std::unique_lock<std::mutex> lock)
 
 bool Apartment::WaitUntil(const std::function<bool()>& isOver, std::chrono::milliseconds timeout) noexcept
 {
-    const bool isEndless = timeout == Forever;
-    const std::chrono::milliseconds deadline = isEndless ? Forever : GetClock().Now() + timeout;
+    const std::chrono::milliseconds deadline = timeout == Forever ? Forever : GetClock().Now() + timeout;
+    while (m_isIdle && m_idleWork && m_idleWork->isNeeded()) {
+        const std::chrono::milliseconds start = GetClock().Now();
+        const std::chrono::milliseconds next = start + m_idleWork->pause - m_idleDuration;
+        const bool hasEnded = ServeUntil(isOver, std::min(next, deadline));
+        m_idleDuration += GetClock().Now() - start;
+        if (hasEnded || next > deadline)
+            return hasEnded;
+        DoIdleWork();
+    }
+    return ServeUntil(isOver, deadline);
+}
+
+void Apartment::DoIdleWork()
+{
+    m_isIdle = false; // The work has waits of its own.
+    m_idleWork->run();
+    m_isIdle = true;
+    m_idleDuration = {};
+}
+
+bool Apartment::ServeUntil(const std::function<bool()>& isOver, std::chrono::milliseconds deadline)
+{
+    const bool isEndless = deadline == Forever;
     while (!isOver()) {
         const bool hasServed = ServeNext();
         if (!isEndless && GetClock().Now() >= deadline)

@@ -4,6 +4,7 @@
 #include "platform/threads/EventLoop.h"
 
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <cstdint>
 #include <deque>
@@ -11,6 +12,7 @@
 #include <memory>
 #include <mutex>
 #include <unordered_set>
+#include <utility>
 #include <vector>
 
 namespace Threading {
@@ -21,6 +23,16 @@ struct CallChain
 {
     std::uint64_t firstThread = 0;
     std::uint32_t depth = 0;
+};
+
+/// Describes work that can wait until a thread has time for it.
+struct IdleWork
+{
+    /// The thread does the work again when it has been idle for so long.
+    std::chrono::milliseconds pause{};
+    std::function<bool()> isNeeded = [] { return false; };
+    /// This must not throw.
+    std::function<void()> run{};
 };
 
 /// Lets other threads call functions on a thread.
@@ -76,6 +88,9 @@ public:
     /// one. Call `Wake` after you have changed something that the condition depends on.
     bool WaitUntil(const std::function<bool()>& isOver, std::chrono::milliseconds timeout) noexcept;
 
+    /// Sets the work that this thread does in its `IdleTime`. It must outlive the thread's waits. Null ends this.
+    void SetIdleWork(const IdleWork* work) { m_idleWork = work; }
+
     /// Serves the calls that have arrived, then lets the event loop handle the events that have arrived.
     void Pump();
     void ServeCalls();
@@ -85,6 +100,7 @@ public:
 
 private:
     friend class ApartmentScope;
+    friend class IdleTime;
     struct PendingCall;
     struct OfThread;
 
@@ -100,6 +116,8 @@ private:
     void Leave();
 
     bool Enqueue(Delivery delivery);
+    bool ServeUntil(const std::function<bool()>& isOver, std::chrono::milliseconds deadline);
+    void DoIdleWork();
     bool ServeNext();
     void Block(std::chrono::milliseconds longest);
     void UnlockAndNotify(std::unique_lock<std::mutex> lock);
@@ -118,6 +136,24 @@ private:
     std::vector<CallChain> m_chains;
     std::uint32_t m_joinCount = 0;
     std::unordered_set<HeldObject> m_heldObjects;
+    const IdleWork* m_idleWork = nullptr;
+    bool m_isIdle = false;
+    /// This is how long the thread has been idle since it last did its idle work.
+    std::chrono::milliseconds m_idleDuration{};
+};
+
+/// Lets the calling thread do its idle work whenever it waits during the life of the object. Use it around a wait for
+/// the user, which can take hours.
+class IdleTime
+{
+public:
+    IdleTime() : m_wasIdle(std::exchange(Apartment::Current()->m_isIdle, true)) {}
+    ~IdleTime() { Apartment::Current()->m_isIdle = m_wasIdle; }
+    IdleTime(const IdleTime&) = delete;
+    IdleTime& operator=(const IdleTime&) = delete;
+
+private:
+    const bool m_wasIdle;
 };
 
 /// Joins the calling thread for the life of the object. Meanwhile, other threads can call the thread's objects.

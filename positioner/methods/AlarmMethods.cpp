@@ -26,8 +26,10 @@ void ResetAlarm(CHARTBuiltInLibrary& library)
     constexpr int maximumTries = 3;
     library.ValueAssign(lvDiagResetAlarmBit, number);
     library.Acknowledge(TextKey{u"fResetAlarmBit_1"});
+    library.GetMasks().ClearStatusMasks(); // The alarm may be the reason for a malfunction.
+    library.AbortIfStatusIsSimulated();
     for (int i = 0; i < maximumTries; ++i) {
-        library.Send(190);
+        library.SendOrAbort(190);
         library.DelayTime(1s);
         if (!AlarmBit{number}.IsSet(library.GetAdditionalStatus()))
             return library.Acknowledge(TextKey{u"fResetAlarmBit_2"});
@@ -41,6 +43,7 @@ void ResetConfigurationChanged(CHARTBuiltInLibrary& library)
 {
     library.Acknowledge(TextKey{u"fResetCfgChanged_1"});
     library.AddAbortMethod(returnToNormal);
+    library.GetMasks().ClearStatusMasks();
     library.Send(38, 1);
     library.Send(0);
     const CommandStatus status = library.Send(38, 1);

@@ -1,8 +1,11 @@
 #include "device_model/NumericParameter.h"
-#include "device_model/methods/DeviceRestorer.h"
+#include "device_model/methods/TemporaryStates.h"
+#include "positioner/methods/DeviceLock.h"
+#include "positioner/methods/DeviceStatus.h"
 #include "positioner/methods/MethodRows.h"
 
 #include <algorithm>
+#include <variant>
 
 using namespace std::chrono_literals;
 using namespace ParameterIds;
@@ -12,8 +15,6 @@ namespace {
 // Automatic calibration
 
 constexpr std::uint8_t calibrationRunning = 0x02;
-/// One of these bits is set while the device runs a calibration, a test or another function.
-constexpr std::uint8_t anyFunctionRunning = 0x0E;
 
 /// Names a status bit that the device sets after a failed calibration.
 struct Failure
@@ -67,6 +68,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
     library.Acknowledge(TextKey{u"remove_loop_from_auto"});
     library.AddAbortMethod(returnToNormal);
     library.Acknowledge(u"Perform Calibration");
+    library.AbortIfStatusIsSimulated();
     for (int i = 0; i < 3; ++i) {
         if (library.GetAdditionalStatus()[0] & anyFunctionRunning)
             library.AbortWith(u"The device is busy.");
@@ -101,26 +103,33 @@ struct CurrentPoint
 constexpr CurrentPoint lowerPoint = {4, 45, 2, TextKey{u"fSpCalibration_1"}, TextKey{u"fSpCalibration_6"}};
 constexpr CurrentPoint upperPoint = {20, 46, 3, TextKey{u"fSpCalibration_2"}, TextKey{u"fSpCalibration_7"}};
 
-struct Answer
+/// Returns whether the user has fixed the setpoint. The device doesn't tell, so this is
+/// known only after he has done it on this device. A restart ends it.
+bool IsSetpointSimulated(CHARTBuiltInLibrary& library)
 {
-    std::int32_t command;
-    CommandStatus status;
-};
+    return library.GetDataSet().GetPrimitiveParameter(vSpSimulated).IsKnown() &&
+           library.GetDeviceValue(vSpSimulated) == 1;
+}
 
-/// Fixes the current, and so the valve, only while the device measures it.
-Answer TrimCurrent(CHARTBuiltInLibrary& library, const CurrentPoint& point)
+/// Fixes the current, and so the valve, only while the device measures it. Nobody else may change it meanwhile. Returns
+/// the last answer, or the reason why there was nothing to measure.
+std::variant<CommandAnswer, TextKey> TrimCurrent(CHARTBuiltInLibrary& library, const CurrentPoint& point)
 {
     constexpr std::int32_t fixCurrent = 40;
-    bool isFixed = true; // The device may have received the command even if its answer is lost.
-    const CWayBack wayBack([&] {
-        constexpr RestoringCommand release[] = {{fixCurrent, {loopCurrent, 0}}};
-        if (isFixed)
-            library.GetEnvironment().restorer.Restore(release, TextKey{u"fSpCalibration_8"});
-    });
+    CTemporaryStates states(library, TextKey{u"fSpCalibration_8"});
+    const CommandAnswer lock = LockDevice(library, states);
+    if (library.IsRefused(lock.command, lock.status))
+        return lock;
+    if (lock.status.deviceStatus & currentFixed)
+        return TextKey{u"fSpCalibration_4"};
+    if (IsSetpointSimulated(library))
+        return TextKey{u"fSpCalibration_3"};
+
     library.ValueAssign(loopCurrent, point.milliamperes);
-    const CommandStatus status = library.Send(fixCurrent);
-    isFixed = !library.IsRefused(fixCurrent, status);
-    return isFixed ? Answer{point.trimCommand, library.Send(point.trimCommand)} : Answer{fixCurrent, status};
+    const CommandStatus status = states.Begin(fixCurrent, 0, {fixCurrent, {loopCurrent, 0}});
+    if (library.IsRefused(fixCurrent, status))
+        return CommandAnswer{fixCurrent, status};
+    return CommandAnswer{point.trimCommand, library.Send(point.trimCommand)};
 }
 
 template <const CurrentPoint& point>
@@ -128,10 +137,11 @@ void CalibrateCurrent(CHARTBuiltInLibrary& library)
 {
     library.Acknowledge(point.announcement);
     library.AddAbortMethod(returnToNormal);
-    if (library.GetDeviceValue(vSpSimulated) == 1)
-        library.AbortWith(TextKey{u"fSpCalibration_3"});
+    const auto result = TrimCurrent(library, point);
+    if (const auto* obstacle = std::get_if<TextKey>(&result))
+        library.AbortWith(*obstacle);
 
-    const auto [command, status] = TrimCurrent(library, point);
+    const auto [command, status] = std::get<CommandAnswer>(result);
     if (status.responseCode == ResponseCodes::writeProtected.code)
         library.AbortWith(TextKey{u"fSpCalibration_5"});
     library.AbortIfRefused(command, status);

@@ -1,3 +1,4 @@
+#include "positioner/methods/DeviceReads.h"
 #include "positioner/methods/MethodRows.h"
 
 using namespace std::chrono_literals;
@@ -36,8 +37,9 @@ void ReadCounters(CHARTBuiltInLibrary& library)
     library.GetMasks().ClearStatusMasks();
     library.PutMessage(TextKey{u"fReadDiagVariables_1"});
     library.DelayTime(1s);
-    library.ReadElements(159, lvDevDiagCntIdx, {0, 5});
-    library.Send(95);
+    for (int counter = 0; counter <= 5; ++counter)
+        ReadSelected(library, 159, lvDevDiagCntIdx, counter);
+    Read(library, 95);
     library.PutMessage(TextKey{u"fReadDiagVariables_2"});
     library.DelayTime(1s);
 }

@@ -23,6 +23,8 @@ struct Histogram
     std::array<double, BandCount> Read(CHARTBuiltInLibrary& library) const
     {
         library.GetMasks().ClearStatusMasks();
+        for (std::size_t band = 0; band < BandCount; ++band)
+            library.ForgetResult(firstPercentage + static_cast<std::int32_t>(band));
         for (int block = firstBlock; block <= lastBlock; ++block)
             ReadSelected(library, 150, lvHistogramIdx, block);
         std::array<double, BandCount> counters{};
@@ -46,7 +48,7 @@ struct Histogram
             limits[2 * band + 1] = lower + bandWidth;
 
             const double percentage = total == 0 ? 0 : 100 * counters[band] / total;
-            library.ValueAssign(firstPercentage + static_cast<std::int32_t>(band), percentage);
+            library.StoreResult(firstPercentage + static_cast<std::int32_t>(band), percentage);
             percentages[2 * band] = percentages[2 * band + 1] = static_cast<float>(percentage);
         }
         callback.AddValues(limits, percentages);
@@ -64,9 +66,11 @@ void ReadTravelHistogram(CHARTBuiltInLibrary& library, IHistogramDataCallback& c
 void ReadTemperatureHistogram(CHARTBuiltInLibrary& library, IHistogramDataCallback& callback)
 {
     constexpr int countsInAnHour = 3'000;
+    for (std::int32_t id = lvTempHistogramTime00; id <= lvTempHistogramTime0C; ++id)
+        library.ForgetResult(id);
     const auto counters = temperature.Read(library);
     for (std::size_t band = 0; band < counters.size(); ++band)
-        library.ValueAssign(lvTempHistogramTime00 + static_cast<std::int32_t>(band), counters[band] / countsInAnHour);
+        library.StoreResult(lvTempHistogramTime00 + static_cast<std::int32_t>(band), counters[band] / countsInAnHour);
     temperature.Show(library, callback, counters);
 }
 

@@ -1,4 +1,8 @@
+#include "device_model/methods/DeviceRestorer.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "device_model/services/IIdentificationService.h"
+#include "positioner/methods/DeviceLock.h"
+#include "positioner/methods/DeviceStatus.h"
 #include "positioner/methods/MethodRows.h"
 
 using namespace std::chrono_literals;
@@ -6,23 +10,34 @@ using namespace ParameterIds;
 
 namespace {
 
-/// A calibration takes minutes, and the device goes on with it while the line is gone.
+/// Returns whether the device says that its valve follows the control loop. A calibration takes minutes, and the device
+/// goes on with it whatever has ended the method.
+bool IsValveReleased(CHARTBuiltInLibrary& library)
+try {
+    const CHARTMethodEnvironment& environment = library.GetEnvironment();
+    environment.restorer.Continue();
+    if (!environment.identification.IsSameDeviceConnected() ||
+        environment.restorer.IsAnythingLeftFor(environment.identification.GetDeviceId()))
+        return false;
+
+    library.GetMasks().ClearStatusMasks(); // A device with a malfunction still says what it does.
+    const AdditionalStatus status = library.GetAdditionalStatus();
+    return (environment.identification.GetDeviceStatus() & currentFixed) == 0 &&
+           (status[0] & anyFunctionRunning) == 0 && !library.IsStatusSimulated();
+} catch (const CBuiltInAbortException&) {
+    return false;
+}
+
 void ReturnToNormal(CHARTBuiltInLibrary& library)
 {
-    const bool isDeviceLost = library.GetEnvironment().identification.IsDeviceLost();
-    library.Acknowledge(isDeviceLost ? TextKey{u"loop_must_stay_in_manual"} : TextKey{u"loop_may_be_returned_to_auto"});
+    library.Acknowledge(IsValveReleased(library) ? TextKey{u"loop_may_be_returned_to_auto"}
+                                                 : TextKey{u"loop_must_stay_in_manual"});
 }
 
 void WarnBeforeSending(CHARTBuiltInLibrary& library)
 {
     library.Acknowledge(TextKey{u"remove_from_auto_befor_send"});
 }
-
-enum LockStatus : std::uint8_t
-{
-    Locked = 0x01,
-    LockedByPrimaryMaster = 0x04,
-};
 
 bool Confirms(CHARTBuiltInLibrary& library, TextKey question)
 {

@@ -1,9 +1,11 @@
+#include "device_model/services/IHARTCommunication.h"
 #include "platform/text/Format.h"
 #include "positioner/methods/MethodRows.h"
 #include "positioner/methods/PstResults.h"
 #include "positioner/methods/ValveTest.h"
 
 #include <cmath>
+#include <optional>
 
 using namespace std::chrono_literals;
 using namespace ParameterIds;
@@ -15,6 +17,10 @@ enum Function : std::uint8_t
     NormalTest = 2,
     BaselineTest = 31,
 };
+
+/// After each movement, the valve has this many seconds to come to rest. The device drops the samples that were not
+/// read before the next set point. If the valve still moved then, its curve would have a jump.
+constexpr int settlingTime = 2;
 
 /// Holds the device's settings for the test. Positions are in percent, and times in seconds.
 struct Settings
@@ -30,17 +36,12 @@ struct Settings
     double GetDuration() const
     {
         const auto rampTime = [this](double rate) { return rate == 0 ? 0 : GetStroke() / rate; };
-        return hold * 3 + rampTime(riseRate) + rampTime(fallRate);
+        return hold * 3 + rampTime(riseRate) + rampTime(fallRate) + settlingTime * 3;
     }
 };
 
-Settings ReadSettings(CValveTest& test)
+Settings ReadSettings(CHARTBuiltInLibrary& library)
 {
-    constexpr std::uint8_t failedTestAlarm = 24;
-    CHARTBuiltInLibrary& library = test.GetLibrary();
-    library.ValueAssign(lvDiagResetAlarmBit, failedTestAlarm);
-    library.Send(190);
-    test.Wait(1s);
     if (library.Send(187).responseCode != 0)
         throw CValveTestFailure(TextKey{u"fPstExcu_2"});
     // A device without such a setting sends a value that isn't a number.
@@ -51,6 +52,27 @@ Settings ReadSettings(CValveTest& test)
     };
     constexpr double highest = 1'000; // Seconds, or percent in a second
     return {value(0, 100), value(1, 100), value(2, highest), value(3, highest), value(4, highest), value(5, highest)};
+}
+
+/// Asks the user, who must know how far the valve will move: the way to the start can be longer than the test itself.
+void ConfirmMovement(CValveTest& test, const Settings& settings)
+{
+    CHARTBuiltInLibrary& library = test.GetLibrary();
+    const bool isRead = library.GetEnvironment().communication.ReadParameter(vApValue);
+    const double position = library.GetDeviceValue(vApValue);
+    if (!isRead || !std::isfinite(position))
+        throw CValveTestFailure(TextKey{u"fPstExcu_2"});
+    test.Confirm(Format(GetLanguageText(TextKey{u"fPstExcu_1"}), std::lround(position), std::lround(settings.start),
+                        std::lround(settings.end)));
+}
+
+/// Otherwise, a former failure would look like one of this test.
+void ResetFailure(CValveTest& test)
+{
+    constexpr std::uint8_t failedTestAlarm = 24;
+    test.GetLibrary().ValueAssign(lvDiagResetAlarmBit, failedTestAlarm);
+    test.GetLibrary().Send(190);
+    test.Wait(1s);
 }
 
 void ThrowIfDeviceFailed(CValveTest& test, TextKey reason)
@@ -76,7 +98,6 @@ public:
     void Move(double position, double timeLimit)
     {
         Begin(position, timeLimit);
-        m_target = static_cast<int>(position);
         Record(false);
     }
 
@@ -86,7 +107,8 @@ private:
     void Begin(double position, double duration)
     {
         m_end += static_cast<int>(duration * 10);
-        m_test.SetPoint(static_cast<int>(position * 10));
+        m_target = static_cast<int>(std::lround(position * 10));
+        m_test.SetPoint(m_target);
         m_test.Wait(1s);
         ThrowIfDeviceFailed(m_test, TextKey{u"fPstExcu_8"});
     }
@@ -101,7 +123,7 @@ private:
                 m_test.Draw(sample);
                 if (!isEndKnown && HasArrived(sample)) {
                     isEndKnown = true;
-                    m_end = m_sampleCount;
+                    m_end = m_sampleCount + settlingTime * 10;
                 }
                 ++m_sampleCount;
             }
@@ -111,12 +133,14 @@ private:
 
     bool HasArrived(const CValveTest::Sample& sample) const
     {
+        constexpr int rounding = 1;
         constexpr int closeEnough = 20;
-        return sample.target / 10 == m_target &&
+        return std::abs(sample.target - m_target) <= rounding &&
                (std::abs(sample.target - sample.position) <= closeEnough || m_sampleCount >= m_end);
     }
 
     CValveTest& m_test;
+    /// The target is in tenths of a percent, like the samples.
     int m_target = 0;
     int m_sampleCount = 0;
     int m_end = 0;
@@ -129,7 +153,7 @@ void MoveValve(CValveTest& test, const Settings& settings)
         if (!test.IsDeviceStuck())
             test.GetLibrary().Send(48, 1);
     });
-    CTestModeScope testMode(test, CTestModeScope::EndOrder::UnlockFirst);
+    CTestModeScope testMode(test);
     testMode.Enter();
     ThrowIfDeviceFailed(test, TextKey{u"fPstExcu_4"});
     constexpr std::size_t unlimited = 60'000;
@@ -139,7 +163,7 @@ void MoveValve(CValveTest& test, const Settings& settings)
     test.Wait(1s);
 
     StrokeRun run(test);
-    run.Hold(settings.start, settings.hold);
+    run.Hold(settings.start, settings.hold + settlingTime);
     run.Move(settings.end, settings.rampLimit);
     run.Hold(settings.end, settings.hold);
     run.Move(settings.start, settings.rampLimit);
@@ -162,25 +186,43 @@ struct Result
 
 void ShowResult(CHARTBuiltInLibrary& library, const Result& result)
 {
-    library.ValueAssign(lvViewPstTicks, result.ticks);
-    library.ValueAssign(lvViewPstResponseTime, result.responseTime);
-    library.ValueAssign(lvViewPstDeadTime, result.deadTime);
-    library.ValueAssign(lvViewPstResultCode, result.code);
-    library.ValueAssign(vPstResultCodeMsg, result.text);
+    library.StoreResult(lvViewPstTicks, result.ticks);
+    library.StoreResult(lvViewPstResponseTime, result.responseTime);
+    library.StoreResult(lvViewPstDeadTime, result.deadTime);
+    library.StoreResult(lvViewPstResultCode, result.code);
+    library.StoreResult(vPstResultCodeMsg, result.text);
 }
 
-/// The device keeps the baseline in its first record, and the latest test in the second.
-void ReadResult(CHARTBuiltInLibrary& library, Function function)
+void ForgetResults(CHARTBuiltInLibrary& library)
+{
+    for (const std::int32_t id :
+         {lvViewPstTicks, lvViewPstResponseTime, lvViewPstDeadTime, lvViewPstResultCode, vPstResultCodeMsg})
+        library.ForgetResult(id);
+}
+
+/// Reads the device's record of the latest test, and returns its time. There may be none yet.
+std::optional<double> ReadRecord(CHARTBuiltInLibrary& library, Function function)
 {
     library.ValueAssign(lvPstLogDataIdx, function == BaselineTest ? 0 : 1);
     if (library.Send(145).responseCode != 0)
-        return;
+        return std::nullopt;
+    return library.GetDeviceValue(lvcPstTimeTicks);
+}
+
+/// Shows the result, and returns whether there is one. A device that loses its power during the test still has the
+/// record of the former one.
+bool ShowNewResult(CHARTBuiltInLibrary& library, Function function, std::optional<double> formerTime)
+{
+    const std::optional<double> time = ReadRecord(library, function);
+    if (!time || time == formerTime)
+        return false;
     const auto code = static_cast<std::uint16_t>(library.GetDeviceValue(lvcPstResultCode));
-    ShowResult(library, {.ticks = library.GetDeviceValue(lvcPstTimeTicks),
+    ShowResult(library, {.ticks = *time,
                          .responseTime = library.GetDeviceValue(lvcPstResponseTime) * 0.1,
                          .deadTime = library.GetDeviceValue(lvcPstDeadTime) * 0.1,
                          .code = code,
                          .text = GetPstResultText(code)});
+    return true;
 }
 
 template <Function Kind>
@@ -188,33 +230,35 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
 {
     CValveTest test(library, &window, TextKey{u"fPstExcu_4"});
     test.Run([&] {
-        test.Confirm(TextKey{u"fPstExcu_1"});
-        // Nobody must take the old result for the new one. The window reads it again when it gets the axes.
-        ShowResult(library, {});
-        if (test.IsDeviceBusy(u"The device is busy"))
-            return;
-
-        const Settings settings = ReadSettings(test);
-        test.SetPositionAxis(std::min(settings.start, settings.end) - 10, std::max(settings.start, settings.end) + 10);
-        test.ShowPositionAxis();
-        test.ShowMessage(Format(u"INFO - This test takes about %5.f sec", settings.GetDuration()));
+        const Settings settings = ReadSettings(library);
         constexpr double shortestStroke = 5;
         if (settings.GetStroke() < shortestStroke)
             throw CValveTestFailure(TextKey{u"fPstExcu_3"});
+        ConfirmMovement(test, settings);
+        // Nobody must take the old result for the new one. The window reads it again when it gets the axes.
+        ForgetResults(library);
+        if (test.IsDeviceBusy(u"The device is busy"))
+            return;
 
+        ResetFailure(test);
+        test.SetPositionAxis(std::min(settings.start, settings.end) - 10, std::max(settings.start, settings.end) + 10);
+        test.ShowPositionAxis();
+        test.ShowMessage(Format(u"INFO - This test takes about %5.f sec", settings.GetDuration()));
         test.SetUp(Kind, settings.riseRate, settings.fallRate);
         const double samples = std::floor(settings.GetDuration() * 10);
         test.SetTimeAxis(samples / 10, samples);
 
+        const std::optional<double> formerTime = ReadRecord(library, Kind);
         try {
             MoveValve(test, settings);
         } catch (const CValveTestFailure&) {
             if (test.HasMovedValve() && !test.IsDeviceStuck())
-                ReadResult(library, Kind);
+                ShowNewResult(library, Kind, formerTime);
             throw;
         }
         test.Wait(2s);
-        ReadResult(library, Kind);
+        if (!ShowNewResult(library, Kind, formerTime))
+            throw CValveTestFailure(TextKey{u"fPstExcu_10"});
     });
 }
 

@@ -1,22 +1,11 @@
-#include "device_model/PrimitiveParameter.h"
 #include "positioner/methods/DeviceReads.h"
 #include "positioner/methods/MethodRows.h"
 #include "positioner/methods/PstResults.h"
-
-#include <initializer_list>
 
 using namespace std::chrono_literals;
 using namespace ParameterIds;
 
 namespace {
-
-/// Gives the values a new time stamp, as if the device had just sent them. Otherwise pages show them as outdated.
-void MarkAsCurrent(const CHARTBuiltInLibrary& library, std::initializer_list<std::int32_t> ids)
-{
-    const auto now = std::chrono::floor<std::chrono::seconds>(GetClock().CurrentTime());
-    for (const std::int32_t id : ids)
-        library.GetDataSet().GetPrimitiveParameter(id).SetTimeStamp(now);
-}
 
 void ReadInformation(CHARTBuiltInLibrary& library)
 {
@@ -24,9 +13,8 @@ void ReadInformation(CHARTBuiltInLibrary& library)
     library.GetMasks().ClearStatusMasks();
     library.PutMessage(TextKey{u"fReadPstInfo_1"});
     Read(library, 144);
-    library.ValueAssign(PARAMETER_vDevDiagParm45_DayHourFormat,
+    library.StoreResult(PARAMETER_vDevDiagParm45_DayHourFormat,
                         FormatSeconds(static_cast<std::uint32_t>(library.GetDeviceValue(vDevDiagParm45))));
-    MarkAsCurrent(library, {PARAMETER_vDevDiagParm45_DayHourFormat});
     library.MenuDisplay(page, GetLanguageText(TextKey{u"fReadPstInfo_2"}), MenuRefresh::On);
     library.DelayTime(1s);
 }
@@ -50,13 +38,11 @@ void ReadLastResult(CHARTBuiltInLibrary& library)
     ReadSelected(library, 145, lvPstLogDataIdx, lastTest);
 
     const auto code = static_cast<std::uint16_t>(library.GetDeviceValue(lvcPstResultCode));
-    library.ValueAssign(lvLastPstTimeTicks, library.GetDeviceValue(lvcPstTimeTicks));
-    library.ValueAssign(lvLastPstResponseTime, library.GetDeviceValue(lvcPstResponseTime) * 0.1);
-    library.ValueAssign(lvLastPstDeadTime, library.GetDeviceValue(lvcPstDeadTime) * 0.1);
-    library.ValueAssign(lvLastPstResultCode, code);
-    library.ValueAssign(vPstResultCodeMsg, GetPstResultText(code));
-    MarkAsCurrent(library, {lvLastPstTimeTicks, lvLastPstResponseTime, lvLastPstDeadTime, lvLastPstResultCode,
-                            vPstResultCodeMsg});
+    library.StoreResult(lvLastPstTimeTicks, library.GetDeviceValue(lvcPstTimeTicks));
+    library.StoreResult(lvLastPstResponseTime, library.GetDeviceValue(lvcPstResponseTime) * 0.1);
+    library.StoreResult(lvLastPstDeadTime, library.GetDeviceValue(lvcPstDeadTime) * 0.1);
+    library.StoreResult(lvLastPstResultCode, code);
+    library.StoreResult(vPstResultCodeMsg, GetPstResultText(code));
     library.MenuDisplay(page, GetLanguageText(TextKey{u"fReadPstResult_2"}), MenuRefresh::Off);
     library.DelayTime(1s);
 }

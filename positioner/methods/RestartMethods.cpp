@@ -1,3 +1,5 @@
+#include "device_model/methods/MethodExceptions.h"
+#include "platform/text/Format.h"
 #include "positioner/methods/MethodRows.h"
 
 using namespace std::chrono_literals;
@@ -53,8 +55,35 @@ void EndTest(CHARTBuiltInLibrary& library)
 {
     constexpr std::uint8_t anyTest = 0x0C;
     constexpr std::int32_t leaveTestMode = 137;
-    if (library.GetMoreStatus().bytes[0] & anyTest)
+    if (library.IsStatusSimulated() || library.GetMoreStatus().bytes[0] & anyTest)
         library.Send(leaveTestMode);
+}
+
+/// Names the status bits that report a defect of the device itself. The others are about the valve and its limits.
+struct DefectBits
+{
+    std::size_t statusByte;
+    std::int32_t parameterId;
+    std::uint8_t bits;
+};
+constexpr DefectBits defectBits[] = {
+    {0, device_specific_status_0, 0xFF},
+    {2, device_specific_status_2, 0x1E}, // sensors and drive
+    {4, device_specific_status_4, 0x01}, // stack overflow
+    {8, standardized_status_0, 0x7E},    // memory, power supply and electronics
+};
+
+bool ShowDefects(CHARTBuiltInLibrary& library, const AdditionalStatus& status)
+{
+    bool hasDefect = false;
+    for (const auto& [statusByte, parameterId, bits] : defectBits) {
+        const auto found = static_cast<std::uint8_t>(status[statusByte] & bits);
+        if (found == 0)
+            continue;
+        library.DisplayXmtrStatus(parameterId, found);
+        hasDefect = true;
+    }
+    return hasDefect;
 }
 
 template <const DeviceCheck& check>
@@ -67,7 +96,10 @@ void Check(CHARTBuiltInLibrary& library)
     if (check.isRemedy) {
         library.GetMasks().ClearStatusMasks();
         EndTest(library);
+    } else {
+        library.AbortIfStatusIsSimulated();
     }
+    library.TakeRestart(); // Forget earlier restarts.
     library.SendOrAbort(check.command);
 
     MoreStatus status = library.GetMoreStatus();
@@ -80,13 +112,10 @@ void Check(CHARTBuiltInLibrary& library)
     if (status.responseCode != 0)
         library.AbortByResponse(readMoreStatus, status.responseCode);
 
-    const std::uint8_t found = status.bytes[0];
-    if (found == 0)
+    if (library.TakeRestart() && !check.isRemedy)
+        library.AbortWith(TextKey{u"self_test_interrupted"});
+    if (!ShowDefects(library, status.bytes))
         library.AbortWith(check.success);
-    for (int bit = 0x01; bit <= 0x80; bit <<= 1) {
-        if (found & bit)
-            library.DisplayXmtrStatus(device_specific_status_0, static_cast<std::uint8_t>(bit));
-    }
     library.method_abort();
 }
 
@@ -149,15 +178,16 @@ void WaitForSettings(CHARTBuiltInLibrary& library)
     }
 }
 
-void RestoreFactorySettings(CHARTBuiltInLibrary& library)
+void RestoreAndRead(CHARTBuiltInLibrary& library)
 {
-    library.Acknowledge(TextKey{u"fFactoryDefault_1"});
-    library.Acknowledge(TextKey{u"fFactoryDefault_2"});
     const CommandStatus status = SendFactoryDefault(library);
     if (status.responseCode == ResponseCodes::writeProtected.code)
         library.AbortWith(TextKey{u"fFactoryDefault_3"});
     if (status.responseCode == ResponseCodes::invalidMode.code)
         library.AbortWith(TextKey{u"fFactoryDefault_4"});
+    // The device also says so when it has obeyed, its answer was lost, and the line has repeated the command.
+    if (status.responseCode == ResponseCodes::busy.code)
+        throw CBuiltInAbortException(AbortReason::Status, GetLanguageText(ResponseCodes::busy.description));
     library.AbortIfRefused(176, status);
 
     WaitForSettings(library);
@@ -168,6 +198,20 @@ void RestoreFactorySettings(CHARTBuiltInLibrary& library)
             library.ReadElements(command, indexParameter, {0, lastElement});
     }
     library.Acknowledge(TextKey{u"fFactoryDefault_7"});
+}
+
+void RestoreFactorySettings(CHARTBuiltInLibrary& library)
+{
+    library.Acknowledge(TextKey{u"fFactoryDefault_1"});
+    library.Acknowledge(TextKey{u"fFactoryDefault_2"});
+    library.GetMasks().ClearStatusMasks();
+    library.GetMoreStatus(); // If this fails, the device has lost nothing.
+    try {
+        RestoreAndRead(library);
+    } catch (const CBuiltInAbortException& error) {
+        throw CBuiltInAbortException(error.GetReason(),
+                                     Format(u"%s %s", error.GetText(), GetLanguageText(TextKey{u"fFactoryDefault_8"})));
+    }
 }
 
 constexpr MethodDefinition rows[] = {

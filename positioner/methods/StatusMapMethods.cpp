@@ -1,5 +1,5 @@
-#include "device_model/PrimitiveParameter.h"
-#include "device_model/services/ChangedValues.h"
+#include "device_model/CommandAssembler.h"
+#include "device_model/services/IHARTCommunication.h"
 #include "positioner/methods/MethodRows.h"
 
 using namespace std::chrono_literals;
@@ -16,58 +16,29 @@ void ReadMap(CHARTBuiltInLibrary& library)
     library.SendOrAbort(523, 1);
 }
 
-/// Holds the categories that the user has chosen, ready to be sent. At the end of the scope, it takes back those that
-/// the device hasn't accepted. Otherwise, the next write would send them, maybe to another valve.
-class CChosenCategories
+std::vector<std::int32_t> ListChosenCategories(const IVirtualMemory& dataSet)
 {
-public:
-    explicit CChosenCategories(IVirtualMemory& dataSet) : m_dataSet(dataSet)
-    {
-        ForEach([](CPrimitiveParameter& category) { category.GetValueWrapper().CommitEdit(); });
-    }
-    ~CChosenCategories()
-    {
-        ForEach([this](CPrimitiveParameter& category) {
-            if (category.GetValueWrapper().GetOrigin() != ValueOrigin::Changed)
-                return;
-            category.GetValueWrapper().TakeBackChange();
-            category.InvalidateValue();
-            m_dataSet.Notify(UpdateCode::ValueRefreshed, category.GetId());
-        });
-    }
-    CChosenCategories(const CChosenCategories&) = delete;
-    CChosenCategories& operator=(const CChosenCategories&) = delete;
-
-private:
-    template <typename Action>
-    void ForEach(Action action) const
-    {
-        for (std::int32_t id = statusmap_variable_000; id <= lastCategory; ++id)
-            action(m_dataSet.GetPrimitiveParameter(id));
-    }
-
-    IVirtualMemory& m_dataSet;
-};
-
-/// The commands always write all categories. So this reads those that the user hasn't chosen, and the device keeps
-/// them, whoever has changed them.
-void ReadOtherCategories(CHARTBuiltInLibrary& library)
-{
-    const CChangedValues chosenCategories(library.GetDataSet());
-    ReadMap(library);
+    std::vector<std::int32_t> ids = dataSet.GetEditedParameterIds();
+    std::erase_if(ids, [](std::int32_t id) { return id < statusmap_variable_000 || id > lastCategory; });
+    return ids;
 }
 
 void WriteMap(CHARTBuiltInLibrary& library)
 {
+    const CWriteOrder chosenCategories(library.GetDataSet(), ListChosenCategories(library.GetDataSet()));
     library.GetMasks().ClearStatusMasks();
     library.Acknowledge(TextKey{u"fSet_ne107_config_1"});
     library.SendOrAbort(15);
     if (library.GetDeviceValue(write_protect) == 1)
         library.AbortWith(TextKey{u"fSet_ne107_config_2"});
-    const CChosenCategories chosenCategories(library.GetDataSet());
-    ReadOtherCategories(library);
-    library.SendOrAbort(524, 0);
-    library.SendOrAbort(524, 1);
+    // The commands always write all categories. So this reads those that the user hasn't chosen, and the device keeps
+    // them, whoever has changed them.
+    ReadMap(library);
+    {
+        const CSentChanges sent(library.GetCommandAssembler(), chosenCategories.GetChanges());
+        library.SendOrAbort(524, 0);
+        library.SendOrAbort(524, 1);
+    }
     library.PutMessage(TextKey{u"fSet_ne107_config_3"});
     library.DelayTime(1s);
     ReadMap(library);

@@ -77,7 +77,7 @@ void RunStepTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
     CValveTest test(library, &window, TextKey{u"fStepTest_13"});
     test.Run([&] {
         test.SetPositionAxis(variants[0].lowerLimit, variants[0].upperLimit);
-        test.Confirm(TextKey{u"fStepTest_1"});
+        test.Confirm(GetLanguageText(TextKey{u"fStepTest_1"}));
         if (test.IsDeviceBusy(u"The device is busy."))
             return;
 

@@ -3,6 +3,9 @@
 #include "device_model/ITestResposneCallback.h"
 #include "interfaces/DTMNotification.h"
 #include "positioner/ParameterIds.h"
+#include "positioner/commands/ResponseCodes.h"
+#include "positioner/methods/DeviceLock.h"
+#include "positioner/methods/DeviceStatus.h"
 #include "runtime/BaseException.h"
 
 #include <algorithm>
@@ -12,8 +15,6 @@ using namespace ParameterIds;
 
 namespace {
 
-constexpr std::int32_t writeLock = 71;
-constexpr std::int32_t readLock = 76;
 constexpr std::int32_t switchTestMode = 137;
 constexpr std::int32_t enter = 1;
 constexpr std::int32_t writeSettings = 139;
@@ -25,23 +26,12 @@ constexpr std::int32_t acknowledge = 1;
 constexpr int samplePeriod = 100; // ms
 constexpr std::chrono::milliseconds longestPause = 30s;
 
-/// Returns the code that restores the current lock. The status has a bit for each property of the lock.
-std::uint8_t GetLockCode(std::uint8_t status)
-{
-    constexpr std::uint8_t locked = 0x01;
-    constexpr std::uint8_t permanent = 0x02;
-    constexpr std::uint8_t forAll = 0x08;
-    if (!(status & locked))
-        return 0;
-    return status & forAll ? 3 : status & permanent ? 2 : 1;
-}
-
 } // namespace
 
-void CValveTest::Confirm(TextKey question)
+void CValveTest::Confirm(std::u16string_view question)
 {
     if (m_window)
-        m_window->AcknowledgeMessageWithCancel(GetLanguageText(question));
+        m_window->AcknowledgeMessageWithCancel(question);
 }
 
 void CValveTest::ShowMessage(std::u16string_view message)
@@ -98,9 +88,8 @@ double CValveTest::GetSetting(std::int32_t id, double lowest, double highest)
 
 bool CValveTest::IsDeviceBusy(std::u16string_view message)
 {
-    constexpr std::uint8_t calibrationOrTest = 0x0E;
     for (int i = 0; i < 3; ++i) {
-        if (m_library.GetAdditionalStatus()[0] & calibrationOrTest) {
+        if (m_library.GetAdditionalStatus()[0] & anyFunctionRunning) {
             ShowEnd(message);
             return true;
         }
@@ -141,7 +130,7 @@ void CValveTest::SetPoint(std::int32_t setpoint, std::size_t syncTicks)
 
 std::span<const CValveTest::Sample> CValveTest::ReadSamples()
 {
-    m_lastStatus = m_library.Send(readSamples);
+    NoteAnswer(m_library.Send(readSamples));
     const double answered = m_lastStatus.responseCode == 0 ? m_library.GetDeviceValue(lvCollectionCnt) : 0;
     const auto count = static_cast<std::size_t>(std::clamp(answered, 0.0, static_cast<double>(m_samples.size())));
     for (std::size_t i = 0; i < count; ++i) {
@@ -187,50 +176,45 @@ bool CValveTest::HasDeviceFailed()
     return false;
 }
 
-void CValveTest::Send(std::int32_t command, std::int32_t transaction)
+void CValveTest::Send(std::int32_t command)
 {
-    m_lastStatus = m_library.Send(command, transaction);
-    if (m_library.IsRefused(command, m_lastStatus))
-        throw CValveTestFailure(m_refusal);
+    NoteAnswer(m_library.Send(command));
+    ThrowIfRefused(command);
 }
 
-void CValveTest::Restore(std::span<const RestoringCommand> commands)
+void CValveTest::NoteAnswer(CommandStatus status)
 {
-    m_isDeviceStuck = !m_library.GetEnvironment().restorer.Restore(commands, TextKey{u"VALVE_TEST_NOT_ENDED"});
+    m_lastStatus = status;
+    if (m_restartCount && m_restartCount != m_library.GetRestartCount())
+        throw CValveTestFailure(TextKey{u"fStepTest_14"});
+}
+
+void CValveTest::ThrowIfRefused(std::int32_t command)
+{
+    if (m_library.IsRefused(command, m_lastStatus))
+        throw CValveTestFailure(m_refusal);
 }
 
 void CTestModeScope::Enter()
 {
     CHARTBuiltInLibrary& library = m_test.GetLibrary();
-    m_test.Send(readLock);
-    m_formerLockCode = GetLockCode(static_cast<std::uint8_t>(library.GetDeviceValue(lock_device_status_code)));
+    const auto [lockCommand, lockAnswer] = LockDevice(library, m_states);
+    m_test.NoteAnswer(lockAnswer);
+    m_test.ThrowIfRefused(lockCommand);
+    m_test.m_restartCount = library.GetRestartCount();
 
-    library.ValueAssign(lock_device_code, 1);
-    Change(m_isLocked, writeLock, 0);
-    Change(m_isInTestMode, switchTestMode, enter);
-}
-
-void CTestModeScope::Change(bool& isChanged, std::int32_t command, std::int32_t transaction)
-{
-    isChanged = true;
-    try {
-        m_test.Send(command, transaction);
-    } catch (const CValveTestFailure&) {
-        isChanged = false;
-        throw;
-    }
+    // Somebody may have started a function before the device was locked.
+    if (library.GetAdditionalStatus()[0] & anyFunctionRunning)
+        throw CValveTestFailure(m_test.m_refusal);
+    const CommandStatus status = m_states.Begin(switchTestMode, enter, {switchTestMode});
+    if (status.responseCode == ResponseCodes::busy.code)
+        m_states.DoubtRefusal();
+    m_test.NoteAnswer(status);
+    m_test.ThrowIfRefused(switchTestMode);
 }
 
 CTestModeScope::~CTestModeScope()
 {
-    if (!m_isLocked)
-        return;
-    const RestoringCommand unlock = {writeLock, {lock_device_code, m_formerLockCode}};
-    const RestoringCommand leaveTestMode = {switchTestMode};
-    if (!m_isInTestMode)
-        m_test.Restore({{unlock}});
-    else if (m_order == EndOrder::UnlockFirst)
-        m_test.Restore({{unlock, leaveTestMode}});
-    else
-        m_test.Restore({{leaveTestMode, unlock}});
+    m_test.m_isDeviceStuck = !m_states.End();
+    m_test.m_restartCount.reset();
 }

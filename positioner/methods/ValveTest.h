@@ -1,13 +1,14 @@
 #pragma once
 
-#include "device_model/methods/DeviceRestorer.h"
 #include "device_model/methods/HARTBuiltInLibrary.h"
 #include "device_model/methods/MethodExceptions.h"
+#include "device_model/methods/TemporaryStates.h"
 
 #include <array>
 #include <chrono>
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <stdexcept>
 #include <string_view>
@@ -44,6 +45,8 @@ public:
     template <typename Work>
     void Run(Work work)
     try {
+        if (m_library.IsStatusSimulated())
+            throw CValveTestFailure(TextKey{u"STATUS_IS_SIMULATED"});
         work();
     } catch (const CValveTestFailure& failure) {
         if (!m_isDeviceStuck)
@@ -55,7 +58,7 @@ public:
 
     // The window
 
-    void Confirm(TextKey question);
+    void Confirm(std::u16string_view question);
     void ShowMessage(std::u16string_view message);
     void Wait(std::chrono::seconds duration);
     /// Tells the user why the test has ended, even without a window.
@@ -102,22 +105,29 @@ public:
     bool HasDeviceFailed();
 
     /// Throws a `CValveTestFailure` when the device refuses the command.
-    void Send(std::int32_t command, std::int32_t transaction = 0);
+    void Send(std::int32_t command);
 
-    /// Takes the device out of the test. If it can't be reached now, this happens once it can.
-    void Restore(std::span<const RestoringCommand> commands);
     /// Returns whether the device is still in the test.
     bool IsDeviceStuck() const { return m_isDeviceStuck; }
 
     CHARTBuiltInLibrary& GetLibrary() { return m_library; }
 
 private:
+    friend class CTestModeScope;
+
+    /// Throws a `CValveTestFailure` when the device has restarted, as this ends its test mode. Somebody else may
+    /// already work with it.
+    void NoteAnswer(CommandStatus status);
+    void ThrowIfRefused(std::int32_t command);
+
     CHARTBuiltInLibrary& m_library;
     ITestResposneCallback* const m_window;
     const TextKey m_refusal;
     CommandStatus m_lastStatus;
     bool m_hasMovedValve = false;
     bool m_isDeviceStuck = false;
+    /// This is the number of the device's restarts before the test. It is empty until the device is locked.
+    std::optional<int> m_restartCount;
     std::array<Sample, 10> m_samples{};
     /// This is the time of the last sample or set point.
     std::chrono::milliseconds m_lastSample{};
@@ -127,13 +137,8 @@ private:
 class CTestModeScope
 {
 public:
-    enum class EndOrder
-    {
-        LeaveTestModeFirst,
-        UnlockFirst,
-    };
-    explicit CTestModeScope(CValveTest& test, EndOrder order = EndOrder::LeaveTestModeFirst)
-        : m_test(test), m_order(order)
+    explicit CTestModeScope(CValveTest& test)
+        : m_test(test), m_states(test.GetLibrary(), TextKey{u"VALVE_TEST_NOT_ENDED"})
     {
     }
     ~CTestModeScope();
@@ -143,13 +148,6 @@ public:
     void Enter();
 
 private:
-    /// Sends a command that changes the device. When the answer is lost, the device may still have received it.
-    void Change(bool& isChanged, std::int32_t command, std::int32_t transaction);
-
     CValveTest& m_test;
-    const EndOrder m_order;
-    /// A device that the user had locked before stays locked.
-    std::uint8_t m_formerLockCode = 0;
-    bool m_isLocked = false;
-    bool m_isInTestMode = false;
+    CTemporaryStates m_states;
 };

@@ -65,7 +65,7 @@ void RunTrace(CHARTBuiltInLibrary& library, ITestResposneCallback* window)
 {
     CValveTest test(library, window, TextKey{u"fValveTraceTest_3"});
     test.Run([&] {
-        test.Confirm(TextKey{u"fValveTraceTest_1"});
+        test.Confirm(GetLanguageText(TextKey{u"fValveTraceTest_1"}));
         if (test.IsDeviceBusy(u"The device is busy"))
             return;
 

@@ -8,6 +8,9 @@ using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
+/// It says how many bits the position sensor has.
+constexpr std::int32_t sensorVariant[] = {vDevInfoParm01};
+
 constexpr ParameterDefinition rows[] = {
     // Device information
     {238, u"vDevInfoParm00", Enum16, Read, {.values = ChoicesWithHelp<50, 51>}},
@@ -17,8 +20,8 @@ constexpr ParameterDefinition rows[] = {
     {242, u"lvDevInfoParmIdx", Index8, ReadWrite, {.arrayId = avDevInfoParmSet}},
 
     // Calibration
-    {243, u"vDevCalibParm00", UInt16, ReadWrite, {.range = {0, 4095}}},
-    {244, u"vDevCalibParm01", UInt16, ReadWrite, {.range = {0, 4095}}},
+    {243, u"vDevCalibParm00", UInt16, ReadWrite, {.meaningParameters = sensorVariant, .range = {0, 4095}}},
+    {244, u"vDevCalibParm01", UInt16, ReadWrite, {.meaningParameters = sensorVariant, .range = {0, 4095}}},
     {245, u"vDevCalibParm02", UInt16, ReadWrite, {.range = {0, 4095}}},
     {246, u"vDevCalibParm03", UInt16, ReadWrite, {.range = {0, 4095}}},
     {247, u"vDevCalibParm04", UInt16, ReadWrite, {.range = {0, 4095}}},

@@ -8,6 +8,9 @@ using namespace ParameterIds;
 using enum EValueType;
 using enum ParameterHandling;
 
+/// They say which of its two choices an option has in this variant of the device.
+constexpr std::int32_t variant[] = {vDevInfoParm00, vDevInfoParm01};
+
 constexpr ParameterDefinition rows[] = {
     {307, u"vDevCfgParm00", Enum8, ReadWrite, {.values = noYes}},
     {308, u"vDevCfgParm01", Enum8, ReadWrite, {.values = ChoicesWithHelp<0, 1>}},
@@ -23,7 +26,7 @@ constexpr ParameterDefinition rows[] = {
     {318, u"vDevCfgParm0A", Enum8, ReadWrite, {.values = ChoicesWithHelp<0, 1>}},
     {319, u"vDevCfgParm0B", Enum8, ReadWrite, {.values = Choices<0, 1>}},
     {320, u"vDevCfgParm0C", Enum8, ReadWrite, {.values = Choices<0, 1, 2>}},
-    {321, u"vDevCfgParm0D", Enum8, ReadWrite, {.values = Choices<0, 1>}},
+    {321, u"vDevCfgParm0D", Enum8, ReadWrite, {.meaningParameters = variant, .values = Choices<0, 1>}},
     {322, u"vDevCfgParm0E", Enum8, ReadWrite, {.values = ChoicesWithHelp<0, 1>}},
     {323, u"vDevCfgParm0F", Enum8, ReadWrite, {.values = Choices<0, 1, 2, 3, 4>}},
     {324, u"vDevCfgParm10", Enum8, ReadWrite, {.values = Choices<0, 1>}},

@@ -61,9 +61,9 @@ constexpr ParameterDefinition rows[] = {
      {.arrayId = deviceVariables, .label = u"quaternary_variable_is", .help = u"*_is_help"}},
 
     // Texts of the partial stroke test
-    {766, u"vPstResultCodeMsg", Ascii, None, {.length = 30, .help = u""}},
+    {766, u"vPstResultCodeMsg", Ascii, None, {.isResult = true, .length = 30, .help = u""}},
     {767, u"PARAMETER_vDevDiagParm45_DayHourFormat", Ascii, None,
-     {.length = 16, .label = u"vDevDiagParm45_Label", .help = u""}},
+     {.isResult = true, .length = 16, .label = u"vDevDiagParm45_Label", .help = u""}},
 };
 
 } // namespace

@@ -64,10 +64,10 @@ constexpr ParameterDefinition rows[] = {
     {433, u"lvTvlData", Float, None},
 
     // Result of a partial stroke test
-    {434, u"lvViewPstTicks", UInt32, None, {.unit = u"sec"}},
-    {435, u"lvViewPstResponseTime", Float, None, {.format = u"%5.1f", .unit = u"sec"}},
-    {436, u"lvViewPstDeadTime", Float, None, {.format = u"%5.1f", .unit = u"sec"}},
-    {437, u"lvViewPstResultCode", UInt16, None},
+    {434, u"lvViewPstTicks", UInt32, None, {.unit = u"sec", .isResult = true}},
+    {435, u"lvViewPstResponseTime", Float, None, {.format = u"%5.1f", .unit = u"sec", .isResult = true}},
+    {436, u"lvViewPstDeadTime", Float, None, {.format = u"%5.1f", .unit = u"sec", .isResult = true}},
+    {437, u"lvViewPstResultCode", UInt16, None, {.isResult = true}},
 };
 
 } // namespace

@@ -59,19 +59,6 @@ bool Edit(const Instance& instance, DataSetCode dataSet, EditSessionAction actio
     return IsTrue(result);
 }
 
-/// Returns what the user is told about the end of a report.
-std::string WaitForReport(const PositionerInstance& positioner)
-{
-    const auto find = [&] {
-        return std::ranges::find_if(positioner.frame->calls, [](const std::string& call) {
-            return call.find("could not be created") != call.npos || call.find(".pdf") != call.npos;
-        });
-    };
-    EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return find() != positioner.frame->calls.end(); }));
-    const auto found = find();
-    return found == positioner.frame->calls.end() ? "" : *found;
-}
-
 constexpr DataSetCode Offline{1};
 constexpr DataSetCode Online{2};
 
@@ -287,7 +274,7 @@ TEST(DTMCoreTests, ReportIsCreatedWhenTheUserAgrees)
     EXPECT_THAT(positioner.frame->TakeCalls(), SizeIs(1));
     EXPECT_THAT(machine.programRuns, IsEmpty());
     print(Fdt::DefaultButton::Yes);
-    EXPECT_THAT(WaitForReport(positioner), HasSubstr("The report could not be created.\nThe PDF file"));
+    EXPECT_THAT(positioner.WaitForReport(), HasSubstr("The report could not be created.\nThe PDF file"));
 
     // The window removes its picture as soon as the call returns.
     const TemporaryFolder pictures;
@@ -301,7 +288,7 @@ TEST(DTMCoreTests, ReportIsCreatedWhenTheUserAgrees)
     };
     print(Fdt::DefaultButton::Yes);
     std::filesystem::remove(pictures.Path() / "chart.png");
-    EXPECT_THAT(WaitForReport(positioner), HasSubstr(".pdf"));
+    EXPECT_THAT(positioner.WaitForReport(), HasSubstr(".pdf"));
     EXPECT_EQ(picture, "a picture");
     machine.onRunProgram = nullptr;
 }
@@ -323,7 +310,7 @@ TEST(DTMCoreTests, ReportNamesItsDevice)
         VariantBool isAccepted = VARIANT_FALSE;
         positioner.instance.Get<IDTMBaseServices>()->SetProperty(
             Ui::Property::PrintZVQ50Report, Text(u"<ReportControlData viewId='1005021'/>"), &isAccepted);
-        EXPECT_THAT(WaitForReport(positioner), HasSubstr(".pdf"));
+        EXPECT_THAT(positioner.WaitForReport(), HasSubstr(".pdf"));
         for (const char* name : {"<td>FV-1203</td>", "<td>STEAM TO UNIT 3</td>"})
             EXPECT_EQ(html.find(name) != std::string::npos, isPluggedIn) << name;
     }
@@ -347,7 +334,7 @@ TEST(DTMCoreTests, ReportDoesNotWaitForAProcedure)
     EXPECT_TRUE(IsTrue(isDone));
     positioner.instance.Get<IDTMBaseServices>()->SetProperty(Ui::Property::PrintZVQ50Report,
                                                              Text(u"<ReportControlData viewId='1005021'/>"), &isDone);
-    EXPECT_THAT(WaitForReport(positioner), HasSubstr(".pdf"));
+    EXPECT_THAT(positioner.WaitForReport(), HasSubstr(".pdf"));
     EXPECT_EQ(html.find("FV-1203"), html.npos) << "The name was read after the procedure.";
     TestMachine().onRunProgram = nullptr;
 }
@@ -364,11 +351,10 @@ TEST(DTMCoreTests, ParametersReportIsOneOfTheDevice)
          {std::pair(false, "The report could not be created.\nThe device"), {true, ".pdf"}}) {
         positioner.channel->SetPluggedIn(isPluggedIn);
         EXPECT_EQ(positioner.instance.CallFunction(ParametersReportFunction), isPluggedIn);
-        EXPECT_THAT(WaitForReport(positioner), HasSubstr(end));
+        EXPECT_THAT(positioner.WaitForReport(), HasSubstr(end));
         positioner.frame->TakeCalls();
     }
-    // The values that weren't read would look like those of the device.
-    positioner.channel->TakeCalls();
+    // Half a report would mix old values with new ones.
     positioner.frame->reactions["OnProgress"] = [&] { positioner.channel->SetPluggedIn(false); };
     EXPECT_FALSE(positioner.instance.CallFunction(ParametersReportFunction));
     std::vector<std::string> errors = positioner.frame->TakeCalls();

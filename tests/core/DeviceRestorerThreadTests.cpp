@@ -3,6 +3,7 @@
 #include "platform/threads/Event.h"
 #include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
+#include "runtime/UserDialog.h"
 #include "tests/core/WorkerFixture.h"
 
 #include <array>
@@ -29,9 +30,12 @@ protected:
 
         m_channel->SetPluggedIn(false);
         Serve([this] {
-            constexpr RestoringCommand commands[] = {{switchTestMode}, {lock, {ParameterIds::lock_device_code, 0}}};
-            EXPECT_FALSE(m_worker->GetDevice().GetModel().GetMethodEnvironment().restorer.Restore(
-                commands, TextKey{u"VALVE_TEST_NOT_ENDED"}));
+            IDeviceModel& model = m_worker->GetDevice().GetModel();
+            const IIdentificationService& identification = model.GetIdentificationService();
+            const int restarts = identification.GetRestartCount(identification.GetDeviceId());
+            const RestoringCommand commands[] = {{switchTestMode, {0, 0}, restarts},
+                                                 {lock, {ParameterIds::lock_device_code, 0}, restarts}};
+            EXPECT_FALSE(model.GetMethodEnvironment().restorer.Restore(commands, TextKey{u"VALVE_TEST_NOT_ENDED"}));
         });
         EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("VALVE_TEST_NOT_ENDED")).Times(1));
     }
@@ -52,6 +56,8 @@ protected:
         EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
     }
 
+    CEvent m_never{CEvent::Mode::ManualReset};
+
 private:
     FastClock m_clock;
     const FastClock::Hurry m_hurry{m_clock, 100};
@@ -61,13 +67,40 @@ private:
 
 TEST_F(DeviceRestorerThreadTests, ValveReturnsWithoutAnyRequest)
 {
-    WaitForHandlePumping(m_worker->GetDevice().GetModel().GetMethodEnvironment().closing, 20s);
+    WaitForHandlePumping(m_never, 20s);
     EXPECT_FALSE(m_device.IsInService());
     EXPECT_LT(m_channel->TakeCalls().size(), 30U);
     m_channel->SetPluggedIn(true);
-    WaitForHandlePumping(m_worker->GetDevice().GetModel().GetMethodEnvironment().closing, 20s);
+    WaitForHandlePumping(m_never, 20s);
     EXPECT_TRUE(m_device.IsInService());
     EXPECT_THAT(m_frame->TakeCalls(), Not(Contains(StartsWith("OnErrorMessage")))) << "the user knows it already";
+}
+
+// The user may read a page or a message for hours.
+TEST_F(DeviceRestorerThreadTests, ValveReturnsWhileTheUserIsAsked)
+{
+    m_channel->SetPluggedIn(true);
+    IOperations& operations = m_worker->GetDevice().GetModel().GetOperations();
+    m_worker->QueueRequest(
+        std::make_unique<CommandRequest>([&] { operations.ExecuteMethodByName(u"warning_message", OnlineControl); }));
+    WaitForHandlePumping(m_never, 20s);
+    EXPECT_TRUE(operations.IsMethodRunning());
+    EXPECT_TRUE(m_device.IsInService());
+    operations.CancelMethod();
+}
+
+TEST_F(DeviceRestorerThreadTests, ValveReturnsWhileAMessageIsOpen)
+{
+    m_channel->SetPluggedIn(true);
+    bool hasReturned = false;
+    m_frame->reactions["UserDialog"] = [&] {
+        WaitForHandlePumping(m_never, 20s);
+        hasReturned = m_device.IsInService();
+    };
+    Serve([this] {
+        CUserDialog(m_instance->GetContainerServices()).ShowDialog(Fdt::MessageType::Stop, u"Title", u"Text");
+    });
+    EXPECT_TRUE(hasReturned);
 }
 
 TEST_F(DeviceRestorerThreadTests, ReleaseBringsTheValveBack)

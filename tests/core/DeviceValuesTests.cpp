@@ -1,5 +1,6 @@
 #include "frame/MethodPage.h"
 #include "frame/UserInterface.h"
+#include "interfaces/ParameterAccess.h"
 #include "platform/text/Format.h"
 #include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
@@ -63,7 +64,7 @@ TEST_F(DeviceValuesTests, HalfADownloadIsNotWrittenBack)
     for (const bool isCanceled : {true, false}) {
         PositionerInstance positioner;
         DeviceMemory& device = positioner.device.GetMemory();
-        ASSERT_TRUE(positioner.Connect());
+        ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
         UserInterface window(positioner.instance, UserInterface::OnlineFunction);
         ASSERT_TRUE(window.CheckDevice());
         Read(window, u"Review", {});
@@ -117,6 +118,8 @@ TEST_F(DeviceValuesTests, AnotherValveBringsItsOwnValues)
     EXPECT_TRUE(positioner.instance.Upload());
     EXPECT_FALSE(window.GetParameters(std::vector<std::int32_t>{vDevCfgParm0D})[0].isAvailable);
 
+    EXPECT_NE(window.SetValue(vDevCfgParm0D, u"0"), u"") << "the window still shows the texts of the former valve";
+    ASSERT_TRUE(window.CheckDevice());
     // The former valve had this value, so it looks the same.
     window.SetValue(vDevCfgParm0D, u"0");
     EXPECT_TRUE(window.Apply());
@@ -154,5 +157,64 @@ TEST_F(DeviceValuesTests, ChangesOfAnotherMasterStay)
         EXPECT_TRUE(method.IsEmpty() ? window.Apply() : window.RunMethod(method, [](const MethodPage&) {}));
         EXPECT_EQ(device.GetValue(changedByUser), value);
         EXPECT_EQ(device.GetValue(changedByOther), value);
+    }
+}
+
+// The texts of an option's choices depend on two values that the device may refuse to tell. The range of the setpoint
+// depends on its unit.
+TEST_F(DeviceValuesTests, AValueIsOfferedOnlyWhenItsMeaningIsKnown)
+{
+    enum Refusal
+    {
+        None,
+        WhileOpening,
+        Always,
+    };
+    for (const std::uint8_t code : {6, 16, 32}) {
+        for (const Refusal refusal : {None, WhileOpening, Always}) {
+            SCOPED_TRACE(Message() << "code " << int{code} << ", refusal " << refusal);
+            PositionerInstance positioner;
+            DeviceMemory& device = positioner.device.GetMemory();
+            device.SetNumber(vDevCfgParm0D, 0);
+            ASSERT_TRUE(positioner.Connect());
+            UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+            const auto refuseReads = [&](std::size_t count) {
+                for (const std::int32_t command : {9, 128})
+                    positioner.device.RefuseCommand(command, code, count);
+            };
+            refuseReads(refusal == None ? 0 : 1'000);
+            EXPECT_TRUE(window.CheckDevice()) << "the rest can be used";
+            if (refusal == WhileOpening)
+                refuseReads(0);
+            const std::size_t seen = positioner.frame->calls.size();
+
+            const std::vector<std::int32_t> ids{vDevCfgParm0D, vDevCfgParm0E};
+            const auto access = positioner.instance.Get<IParameterAccess>();
+            VariantBool isAccepted = VARIANT_FALSE;
+            for (const std::int32_t id : ids)
+                access->RequestParameterRead(DataSetCode::Online, {}, id, VARIANT_FALSE, &isAccepted);
+            EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return window.GetParameters(ids)[1].isAvailable; }));
+            const std::vector<PageLine> lines = window.GetParameters(ids);
+            EXPECT_EQ(lines[0].isAvailable, refusal != Always);
+            EXPECT_EQ(lines[0].value, refusal == Always ? u"" : u"Choice B");
+            EXPECT_EQ(positioner.frame->calls.size(), seen);
+
+            EXPECT_EQ(window.SetValue(vDevCfgParm0D, u"1").IsEmpty(), refusal != Always);
+            if (refusal == Always) {
+                // A window may ask for the write all the same.
+                device.SetNumber(vDevCfgParm0D, 1);
+                access->RequestParameterWrite(DataSetCode::Online, {}, vDevCfgParm0D, VARIANT_FALSE, &isAccepted);
+                EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return positioner.frame->calls.size() > seen; }));
+            }
+            EXPECT_EQ(window.SetValue(vDevCfgParm0E, u"1"), u"");
+            EXPECT_TRUE(window.Apply());
+            EXPECT_EQ(device.GetNumber(vDevCfgParm0D), 1);
+            EXPECT_EQ(device.GetNumber(vDevCfgParm0E), 1);
+
+            const auto isSetpointAccepted = [&] { return window.SetValue(vSp, u"10").IsEmpty(); };
+            EXPECT_EQ(isSetpointAccepted(), refusal == None);
+            access->RequestParameterRead(DataSetCode::Online, {}, vSp, VARIANT_FALSE, &isAccepted);
+            EXPECT_TRUE(refusal == Always || PositionerInstance::WaitUntil(isSetpointAccepted));
+        }
     }
 }

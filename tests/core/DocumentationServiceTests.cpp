@@ -160,7 +160,9 @@ TEST_F(DocumentationServiceTests, FollowsWhatTheUserSees)
 
 TEST_F(DocumentationServiceTests, ReadsTheDeviceBeforeOnlinePrinting)
 {
-    EXPECT_THAT(OutlineOf(GetDocument(OnlineUI)), testing::HasSubstr("##First_Label=0, ##Second_Label=0"));
+    EXPECT_THAT(OutlineOf(GetDocument(OnlineUI)),
+                testing::AllOf(testing::HasSubstr("##First_Label=##VALUE_NOT_READ"),
+                               testing::HasSubstr("##flags_Label=##VALUE_NOT_READ, ##on=##VALUE_NOT_READ")));
     GetDocument(OfflineUI, UploadBeforePrint::Yes);
     EXPECT_THAT(device.TakeSentCommands(), IsEmpty());
 
@@ -216,7 +218,7 @@ TEST_F(DocumentationServiceTests, PrefersTheDocumentOfAUserInterface)
 
     EXPECT_TRUE(service.UnregisterUserDocumentation(OnlineUI));
     EXPECT_FALSE(service.UnregisterUserDocumentation(OnlineUI));
-    EXPECT_THAT(OutlineOf(GetDocument(OnlineUI)), testing::HasSubstr("##First_Label=0"));
+    EXPECT_THAT(OutlineOf(GetDocument(OnlineUI)), testing::HasSubstr("##First_Label="));
 }
 
 TEST_F(DocumentationServiceTests, PrintsSectionsOfParameters)

@@ -15,7 +15,32 @@ using namespace ParameterIds;
 
 namespace {
 
-/// Whatever happens between an entry and "Apply", the valve gets what the user has chosen, or nothing.
+/// Lets something happen at the moment when the positioner receives a command.
+class ObservedPositioner final : public IHartDevice
+{
+public:
+    explicit ObservedPositioner(SimulatedPositioner& positioner) : m_positioner(positioner) {}
+
+    void At(std::uint8_t command, std::function<void()> event)
+    {
+        m_command = command;
+        m_event = std::move(event);
+    }
+    HartReply Execute(std::uint8_t command, std::span<const std::uint8_t> data) override
+    {
+        if (command == m_command)
+            std::exchange(m_event, [] {})();
+        return m_positioner.Execute(command, data);
+    }
+
+private:
+    SimulatedPositioner& m_positioner;
+    std::uint8_t m_command = 0;
+    std::function<void()> m_event = [] {};
+};
+
+/// Whatever happens between an entry and the last written value, the valve gets what the user had chosen when he
+/// applied it, or he is told what it doesn't have.
 class EntrySeamsTests : public Test
 {
 protected:
@@ -27,7 +52,7 @@ protected:
         m_device.SetNumber(vSp, 50);
         m_device.SetNumber(vSpSimulated, 0);
         m_device.SetNumber(write_protect, 0);
-        EXPECT_TRUE(m_positioner.Connect());
+        EXPECT_TRUE(m_positioner.Configure() && m_positioner.instance.Connect(m_channel.Get()));
         m_window.emplace(m_positioner.instance, UserInterface::OnlineFunction);
         EXPECT_TRUE(m_window->CheckDevice());
         m_page = m_window->FindPages(u"Commissioning").at(0).viewId;
@@ -45,13 +70,13 @@ protected:
     }
     void LoseLine()
     {
-        m_positioner.channel->SetPluggedIn(false);
+        m_channel->SetPluggedIn(false);
         EXPECT_FALSE(m_positioner.instance.Upload());
         m_clock.Skip(std::chrono::seconds(20));
     }
     void FindLineAgain()
     {
-        m_positioner.channel->SetPluggedIn(true);
+        m_channel->SetPluggedIn(true);
         EXPECT_TRUE(m_window->CheckDevice());
     }
     void SwitchUnit()
@@ -62,6 +87,8 @@ protected:
 
     SkippingClock m_clock;
     PositionerInstance m_positioner;
+    ObservedPositioner m_line{m_positioner.device};
+    const ComPtr<HartChannel> m_channel = MakeCom<HartChannel>(m_line);
     DeviceMemory& m_device = m_positioner.device.GetMemory();
     std::optional<UserInterface> m_window;
     std::int32_t m_page = 0;
@@ -113,7 +140,7 @@ TEST_F(EntrySeamsTests, LostChangeNeverReachesTheDeviceLater)
         m_window->SetValue(descriptor, u"LOST");
         if (isInstanceTold)
             LoseLine();
-        m_positioner.channel->SetPluggedIn(false);
+        m_channel->SetPluggedIn(false);
         m_positioner.frame->TakeCalls();
         EXPECT_FALSE(m_window->Apply());
         const std::vector<std::string> calls = m_positioner.frame->TakeCalls();
@@ -125,6 +152,88 @@ TEST_F(EntrySeamsTests, LostChangeNeverReachesTheDeviceLater)
         m_window->SetValue(message, u"NEXT CHANGE");
         EXPECT_TRUE(m_window->Apply());
         EXPECT_EQ(m_device.GetNumber(vDevDiagParm11), limit);
+    }
+}
+
+// One command writes the tag, the descriptor and the date.
+TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
+{
+    constexpr std::uint8_t readIdentity = 13;
+    constexpr std::uint8_t writeIdentity = 18;
+    using Reaction = HartChannel::Reaction;
+    struct Case
+    {
+        const char* name;
+        std::function<void()> happensBefore;
+        std::function<void()> happensDuring;
+        const char* descriptor;
+        const char* tag = "TAG";
+        /// What the user reads, or nothing when all was written.
+        const char* message = "";
+        /// The next "Apply" writes this, or nothing.
+        const char* later = "";
+    };
+    const auto exchange = [&] {
+        m_device.SetNumber(device_id, m_device.GetNumber(device_id) + 1);
+        m_device.SetText(descriptor, "NEXT VALVE");
+    };
+    const auto loseNextAnswer = [&] { m_channel->SetReactions({Reaction::AbortConnection}); };
+    const Case cases[] = {
+        {"nothing", [] {}, [] {}, "CHOSEN"},
+        {"the next valve identifies itself, and then an upload fails",
+         [&] {
+             LoseLine();
+             exchange();
+             m_channel->SetPluggedIn(true);
+             m_channel->SetReactions({Reaction::Answer, Reaction::Answer, Reaction::AbortConnection});
+             EXPECT_FALSE(m_positioner.instance.Upload());
+             m_channel->SetPluggedIn(true);
+         },
+         [] {}, "NEXT VALVE", "TAG", "Another device answers"},
+        {"the valve is exchanged together with the lost answer", [] {},
+         [&] { loseNextAnswer(), m_line.At(writeIdentity, exchange); }, "CHOSEN", "TAG",
+         "did not confirm these changes"},
+        {"the user gives the entry up", [] {}, [&] { m_window->Cancel(); }, "CHOSEN"},
+        {"the user types on", [] {}, [&] { m_window->SetValue(descriptor, u"LATER"); }, "CHOSEN", "TAG", "", "LATER"},
+        {"the user types the former value again", [] {}, [&] { m_window->SetValue(descriptor, u"OLD"); }, "CHOSEN",
+         "TAG", "", "OLD"},
+        {"another master has just changed the tag", [&] { m_device.SetText(tag, "OTHER"); }, [] {}, "CHOSEN", "OTHER"},
+        {"the answer is lost", [] {}, loseNextAnswer, "CHOSEN"},
+        {"the line is lost together with the answer", [] {},
+         [&] { loseNextAnswer(), m_line.At(writeIdentity, [&] { m_channel->SetPluggedIn(false); }); }, "CHOSEN", "TAG",
+         "did not confirm these changes"},
+    };
+    const auto expectText = [&](std::int32_t id, const char* text) {
+        DeviceMemory expected;
+        expected.SetText(id, text);
+        EXPECT_THAT(m_device.GetBytes(id), ElementsAreArray(expected.GetBytes(id)));
+    };
+    for (const Case& row : cases) {
+        SCOPED_TRACE(row.name);
+        m_channel->SetPluggedIn(true);
+        m_device.SetText(tag, "TAG");
+        m_device.SetText(descriptor, "OLD");
+        m_clock.Skip(std::chrono::seconds(15));
+        m_window->CheckDevice();
+        EXPECT_TRUE(m_window->ReadValues(m_window->FindPages(u"Device").at(0).viewId));
+
+        m_window->SetValue(descriptor, u"CHOSEN");
+        row.happensBefore();
+        m_positioner.frame->TakeCalls();
+        m_line.At(readIdentity, row.happensDuring);
+        const bool isWritten = row.message[0] == '\0';
+        EXPECT_EQ(m_window->Apply(), isWritten);
+        const std::vector<std::string> calls = m_positioner.frame->TakeCalls();
+        EXPECT_EQ(std::ranges::count_if(calls, [](const auto& call) { return call.starts_with("UserDialog"); }),
+                  isWritten ? 0 : 1);
+        EXPECT_TRUE(isWritten || Matches(Contains(HasSubstr(row.message)))(calls)) << PrintToString(calls);
+        expectText(descriptor, row.descriptor);
+        expectText(tag, row.tag);
+
+        m_channel->SetPluggedIn(true);
+        m_window->CheckDevice();
+        EXPECT_TRUE(m_window->Apply());
+        expectText(descriptor, row.later[0] == '\0' ? row.descriptor : row.later);
     }
 }
 

@@ -1,4 +1,6 @@
+#include "interfaces/DTMBaseServices.h"
 #include "interfaces/ParameterAccess.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/UserInterfaces.h"
 #include "platform/text/Numbers.h"
 #include "platform/text/Utf8.h"
@@ -91,8 +93,11 @@ TEST(PagesTests, HaveAValueForEachControl)
                 control.Get(&IParameterAccess::GetViewLayoutDescription, control.progId, control.dataSetCode, viewId);
             const std::vector<Xml::Node> controls = layout.SelectNodes(u"//GenericView/*[not(@tag='') and @tag]");
             const std::u16string list = ListControls(controls);
-            if (control.dataSetCode == DataSetCode::Online)
+            if (control.dataSetCode == DataSetCode::Online) {
+                positioner.instance.Get<IDTMBaseServices>()->SetProperty(Ui::Property::RefreshCustomView, viewId,
+                                                                         &accepted);
                 ReadValues(control, list);
+            }
 
             const Xml::Document values = control.Get(&IParameterAccess::GetViewData, control.dataSetCode, Text(list));
             EXPECT_THAT(FindMissingTexts(values), IsEmpty());

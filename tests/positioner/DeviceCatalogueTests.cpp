@@ -98,6 +98,8 @@ TEST_F(DeviceCatalogueTests, WritesOneParameterAndNoOther)
         const CPrimitiveParameter& parameter = online.GetPrimitiveParameter(command.parameterId);
         if (const std::int32_t choice = parameter.GetAttributes().choiceParameter; choice != 0)
             online.SetParameterRawValue(choice, device.GetValue(choice).GetBytes());
+        for (const std::int32_t meaning : parameter.FindUnknownMeanings())
+            EXPECT_TRUE(communication.ReadParameter(meaning));
         EXPECT_TRUE(communication.WriteParameter(command.parameterId, ReadBack::No));
         const auto setting = expected.find(command.parameterId);
         if (setting != expected.end() && parameter.GetHandling() != ParameterHandling::Read)
@@ -112,6 +114,11 @@ TEST_F(DeviceCatalogueTests, TransfersTheIdentityOfTheInstance)
     device.react = [](std::int32_t command) {
         return command == 0 ? std::optional(HartResponse{{}, FromHex(u"FEB40B050501")}) : std::nullopt;
     };
+    for (const std::int32_t id : model.GetDownloadService().GetParameterIds()) {
+        ValueBytes bytes = device.GetValue(id).GetBytes();
+        std::ranges::fill(bytes, 1);
+        device.GetValue(id).SetBytes(bytes);
+    }
     EXPECT_EQ(model.GetUploadService().PerformTransfer(), TransferResult::Completed);
     EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{0, 13, 50, 20, 12}));
     EXPECT_EQ(model.GetDownloadService().PerformTransfer(), TransferResult::Completed);

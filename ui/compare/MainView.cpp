@@ -185,11 +185,8 @@ void CMainView::ShowTestParameters()
 void CMainView::RequestViewData()
 {
     ViewData values = m_core.GetViewData(BuildListOfControls());
-    for (ControlData& item : values) {
-        if (item.handling == u"ParameterHandlingNone")
-            item.available = CConversions::bool_to_string(true);
+    for (ControlData& item : values)
         item.enabled = CConversions::bool_to_string(!m_isTestRunning && !m_test->panel.showsResults);
-    }
     SetControlData(values);
 }
 
@@ -249,6 +246,9 @@ bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
     switch (code) {
     case UpdateCode::GraphTestFinished:
         OnTestEnded();
+        return true;
+    case UpdateCode::DeviceExchanged:
+        RequestViewData();
         return true;
     case UpdateCode::TestConfirmed:
         m_current->Reset();

@@ -310,6 +310,8 @@ void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text
     case UpdateCode::ViewsOutdated:
         // Another valve may answer after a check, and its curves are not those that are shown.
         return SetOutdated(m_consistency.IsRunning() ? Outdated::Everything : Outdated::AllViews);
+    case UpdateCode::DeviceExchanged:
+        return SetOutdated(Outdated::Everything);
     case UpdateCode::NavigationChanged:
         GetController().GetNavigationArea().ApplyViewStates(text);
         return GetController().UpdateViewState(GetController().GetActiveViewId());

@@ -38,9 +38,7 @@ void PrepareViewData(ViewData& data, const CApplicationViewBase& view)
             continue;
         if (item.handling == u"ParameterHandlingWrite") {
             item.enabled = yes;
-        } else if (item.handling == u"ParameterHandlingNone") {
-            item.available = yes;
-        } else {
+        } else if (item.handling != u"ParameterHandlingNone") {
             if (storedTags.contains(item.parameterId))
                 continue;
             if (item.enabled)

@@ -35,6 +35,11 @@ public:
     {
         m_files.Write("chart.png", "any picture");
         TestMachine().onRunProgram = [this](const auto& run) { return m_convert(run); };
+        IVirtualMemory& online = m_worker->GetDevice().GetDataSet(DataSetId::Online);
+        for (const std::int32_t id : online.GetRegisteredParameterIds()) {
+            if (const CPrimitiveParameter* const parameter = online.FindPrimitiveParameter(id))
+                online.SetParameterRawValue(id, parameter->GetRawValue()); // as if it had been read
+        }
     }
     ~ReportTests() override { TestMachine().onRunProgram = nullptr; }
 
@@ -123,7 +128,7 @@ TEST_F(ReportTests, PdfFileHasAllThatIsReported)
         const std::string log = "<log><eventLogTitle>" + std::string(title) + "</eventLogTitle>" + entries + "</log>";
         request.DocumentElement().SetAttribute(u"GridReportData", FromUtf8(log));
 
-        const std::filesystem::path pdf = m_generator.CreateReport(request.ToXml());
+        const std::filesystem::path pdf = m_generator.CreateReport(request.ToXml()).file;
         EXPECT_EQ(pdf.parent_path(), TestMachine().GetFolder(KnownFolder::Documents) / "Varnet Zorvik/ZV-Q50");
         EXPECT_THAT(pdf.filename(), MatchesRegex("Error Event Log ....-..-.. ..-..-..( \\(2\\))?\\.pdf"));
         EXPECT_EQ(HostSystem().RunProgram("pdftotext", {u"-layout", PathText(pdf), m_files / u"text"}), 0);

@@ -1,9 +1,11 @@
 #include "device_model/ICommunicationOptimizer.h"
 #include "device_model/services/CommunicationRequest.h"
+#include "platform/text/Numbers.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
 #include "tests/support/Hex.h"
 
 #include <gmock/gmock.h>
+#include <map>
 
 using namespace SmallDevice;
 using namespace std::chrono_literals;
@@ -23,6 +25,7 @@ protected:
 };
 
 using Commands = std::vector<std::int32_t>;
+using Changes = std::map<std::int32_t, std::uint32_t>;
 using Events = std::vector<std::string>;
 
 } // namespace
@@ -197,18 +200,14 @@ TEST_F(HARTCommunicationServiceTests, ReadsWhatMayBeRead)
 
 TEST_F(HARTCommunicationServiceTests, WritesWhatMayBeWritten)
 {
-    communication.ReadParameter(First);
-    device.TakeSentCommands();
     SetValue(First, 20);
-    GetMemory(DataSetId::Online).ApplyEdit();
-
     EXPECT_TRUE(communication.WriteParameter(First, ReadBack::No));
-    EXPECT_EQ(device.TakeSentCommands(), Commands{WritePair});
+    EXPECT_EQ(device.TakeSentCommands(), (Commands{ReadPair, WritePair}));
     EXPECT_EQ(device.GetValue(First).GetUInt8(), 20);
     EXPECT_TRUE(instance.isModifiedInDevice);
 
     EXPECT_TRUE(communication.WriteParameter(First, ReadBack::Dependents));
-    EXPECT_EQ(device.TakeSentCommands(), (Commands{WritePair, ReadMeasured}));
+    EXPECT_EQ(device.TakeSentCommands(), (Commands{ReadPair, WritePair, ReadMeasured}));
 
     EXPECT_TRUE(communication.WriteParameter(ReadOnly, ReadBack::No));
     EXPECT_TRUE(communication.WriteParameter(Hidden, ReadBack::No));
@@ -219,69 +218,73 @@ TEST_F(HARTCommunicationServiceTests, WritesWhatMayBeWritten)
 
 TEST_F(HARTCommunicationServiceTests, SaysWhenTheDeviceRefuses)
 {
-    communication.ReadParameter(First);
     for (const auto& [responseCode, isWritten] : {std::pair(7, false), std::pair(8, true), std::pair(99, false)}) {
         instance.isModifiedInDevice = false;
-        device.react = [code = responseCode](std::int32_t) { return FakeDevice::Refuse(code); };
+        device.react = [code = responseCode](std::int32_t command) {
+            return command == WritePair ? std::optional(FakeDevice::Refuse(code)) : std::nullopt;
+        };
         EXPECT_EQ(communication.WriteParameter(First, ReadBack::No), isWritten) << responseCode;
         EXPECT_EQ(instance.isModifiedInDevice, isWritten) << responseCode;
+        device.react = [code = responseCode](std::int32_t) { return FakeDevice::Refuse(code); };
         EXPECT_FALSE(communication.ReadParameter(First)) << responseCode;
     }
 }
 
-// A write command carries more than the changed value. What was never read is a default, or was copied from elsewhere.
-TEST_F(HARTCommunicationServiceTests, DoesNotOverwriteWhatWasNeverRead)
+// A write command carries more than the changed value.
+TEST_F(HARTCommunicationServiceTests, WritesTheChangesOfAnOrderAndNothingElse)
 {
+    struct Case
+    {
+        const char* name;
+        Changes ordered;
+        std::function<void()> happens;
+        Changes written;
+        Commands sent;
+    };
+    const Case cases[] = {
+        {"the other value was never read", {{First, 30}}, [] {}, {{First, 30}, {Second, 2}}, {ReadPair, WritePair}},
+        {"both", {{First, 30}, {Second, 40}}, [] {}, {{First, 30}, {Second, 40}}, {WritePair}},
+        {"the default", {{First, 0}}, [] {}, {{First, 0}, {Second, 2}}, {ReadPair, WritePair}},
+        {"another master changes the other value",
+         {{First, 30}},
+         [&] { device.GetValue(Second).SetNumber(60); },
+         {{First, 30}, {Second, 60}},
+         {ReadPair, WritePair}},
+        {"the user types on",
+         {{First, 30}},
+         [&] { SetValue(First, 70), SetValue(Second, 80); },
+         {{First, 30}, {Second, 2}},
+         {ReadPair, WritePair}},
+        {"an index that the command sets itself",
+         {{Index, 0}, {Element1, 50}},
+         [] {},
+         {{Element0, 5}, {Element1, 50}},
+         {WriteElement}},
+    };
+    const Changes start = {{First, 1}, {Second, 2}, {Element0, 5}, {Element1, 6}};
     IVirtualMemory& memory = GetMemory(DataSetId::Online);
-    SetValue(First, 30);
-    memory.ApplyEdit();
-    communication.WriteParameter(First, ReadBack::No);
-    EXPECT_EQ(device.TakeSentCommands(), (Commands{ReadPair, WritePair}));
-    EXPECT_EQ(device.GetValue(First).GetUInt8(), 30);
-    EXPECT_EQ(device.GetValue(Second).GetUInt8(), 2);
-
-    // Both are changed together, and one of them is not even applied yet.
-    SetValue(First, 40);
-    SetValue(Second, 50);
-    memory.ApplyEdit();
-    SetValue(Element0, 60);
-    communication.WriteParameter(First, ReadBack::No);
-    EXPECT_EQ(device.TakeSentCommands(), Commands{WritePair});
-    EXPECT_EQ(device.GetValue(Second).GetUInt8(), 50);
-    EXPECT_EQ(GetValue(Element0, ImageView::Working), 60U);
-
-    // After a transfer, the online data set is a copy of the other one.
-    memory.SetImage(ImageView::Both, GetMemory(DataSetId::Offline).GetImage(ImageView::Stored));
-    SetValue(First, 70);
-    memory.ApplyEdit();
-    communication.WriteParameter(First, ReadBack::No);
-    EXPECT_EQ(device.GetValue(First).GetUInt8(), 70);
-    EXPECT_EQ(device.GetValue(Second).GetUInt8(), 50);
-    device.TakeSentCommands();
-
-    // Another device may answer after a new connection.
-    device.isConnected = false;
-    communication.WriteParameter(First, ReadBack::No);
-    EXPECT_EQ(device.TakeSentCommands(), (Commands{ReadPair, WritePair}));
-}
-
-// The write of its neighbour reads what is unknown, but this is what the user wants.
-TEST_F(HARTCommunicationServiceTests, WritesAChosenValueThatEqualsTheDefault)
-{
-    IVirtualMemory& memory = GetMemory(DataSetId::Online);
-    SetValue(First, 30);
-    model.GetUIService().SetEngineeringValue(DataSetId::Online, Second, u"0");
-    memory.ApplyEdit();
-    EXPECT_TRUE(communication.WriteParameter(First, ReadBack::No));
-    EXPECT_TRUE(communication.WriteParameter(Second, ReadBack::No));
-    EXPECT_EQ(device.GetValue(First).GetUInt8(), 30);
-    EXPECT_EQ(device.GetValue(Second).GetUInt8(), 0);
+    for (const auto& [name, ordered, happens, written, sent] : cases) {
+        SCOPED_TRACE(name);
+        for (const auto& [id, value] : start)
+            device.GetValue(id).SetNumber(value);
+        for (const auto& [id, value] : ordered)
+            model.GetUIService().SetEngineeringValue(DataSetId::Online, id, PrintNumber(value));
+        CWriteOrder order(memory);
+        EXPECT_FALSE(memory.HasEditChanges()) << "the user has applied them";
+        happens();
+        for (const auto& [id, value] : ordered)
+            EXPECT_TRUE(id == Index || communication.WriteChange(order, id, ReadBack::No));
+        EXPECT_EQ(device.TakeSentCommands(), sent);
+        for (const auto& [id, value] : written)
+            EXPECT_EQ(device.GetValue(id).GetUInt8(), value) << id;
+        memory.CancelEdit();
+        memory.ForgetDeviceValues();
+    }
 }
 
 TEST_F(HARTCommunicationServiceTests, WritesNothingWhenItCannotReadWhatBelongsToIt)
 {
     SetValue(First, 30);
-    GetMemory(DataSetId::Online).ApplyEdit();
     for (const HartResponse& answer : {FakeDevice::Refuse(7), HartResponse{{.value = 0}, {}}}) {
         device.react = [&](std::int32_t command) { return command == ReadPair ? std::optional(answer) : std::nullopt; };
         EXPECT_THROW(communication.WriteParameter(First, ReadBack::No), CBaseException);
@@ -289,15 +292,13 @@ TEST_F(HARTCommunicationServiceTests, WritesNothingWhenItCannotReadWhatBelongsTo
     }
 }
 
-// It would go out with the next value that the same command carries.
-TEST_F(HARTCommunicationServiceTests, AValueThatIsNotWrittenIsTakenBack)
+TEST_F(HARTCommunicationServiceTests, KeepsTheValuesOfTheDeviceUntilItAnswers)
 {
     const std::pair<std::string_view, std::function<std::optional<HartResponse>()>> cases[] = {
         {"refused", [] { return FakeDevice::Refuse(7); }},
         {"no answer", []() -> HartResponse { throw CBaseException(ErrorCode::NoResponse); }},
         {"connection lost", [&]() -> HartResponse { device.LoseConnection(); }},
     };
-    IVirtualMemory& memory = GetMemory(DataSetId::Online);
     for (const auto& [name, answer] : cases) {
         SCOPED_TRACE(name);
         device.GetValue(First).SetNumber(1);
@@ -306,39 +307,51 @@ TEST_F(HARTCommunicationServiceTests, AValueThatIsNotWrittenIsTakenBack)
         communication.ReadParameter(First);
         SetValue(First, 30);
         SetValue(Second, 40);
-        memory.ApplyEdit();
+        CWriteOrder order(GetMemory(DataSetId::Online));
         SetValue(Unit, 50);
         device.react = [&](std::int32_t command) { return command == WritePair ? answer() : std::nullopt; };
         try {
-            EXPECT_FALSE(communication.WriteParameter(First, ReadBack::No));
+            EXPECT_FALSE(communication.WriteChange(order, First, ReadBack::No));
         } catch (const CBaseException&) {
         }
         EXPECT_EQ(GetValue(First), 1U);
-        EXPECT_EQ(GetValue(First, ImageView::Working), 1U);
-        EXPECT_EQ(GetValue(Second), 40U) << "it waits to be written itself";
-        EXPECT_EQ(GetValue(Unit, ImageView::Working), 50U) << "the user is typing it";
+        EXPECT_EQ(GetValue(Second), 2U);
+        EXPECT_EQ(GetValue(First, ImageView::Working), 30U) << "the order may still write it";
 
         device.react = {};
-        EXPECT_TRUE(communication.WriteParameter(Second, ReadBack::No));
+        order.Remove(First);
+        EXPECT_TRUE(communication.WriteChange(order, Second, ReadBack::No));
         EXPECT_EQ(device.GetValue(First).GetUInt8(), 1);
         EXPECT_EQ(device.GetValue(Second).GetUInt8(), 40);
+        order.End();
+        EXPECT_EQ(GetValue(First, ImageView::Working), 1U);
+        EXPECT_EQ(GetValue(Unit, ImageView::Working), 50U) << "the user is typing it";
+        GetMemory(DataSetId::Online).CancelEdit();
     }
 }
 
-TEST_F(HARTCommunicationServiceTests, WhatTheUserTypesAfterARefusedValueStays)
+// He may even type the former value again, while the device still has it.
+TEST_F(HARTCommunicationServiceTests, WhatTheUserTypesDuringAnOrderStays)
 {
-    communication.ReadParameter(First);
-    SetValue(First, 30);
-    GetMemory(DataSetId::Online).ApplyEdit();
-    device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
-        if (command != WritePair)
-            return std::nullopt;
-        SetValue(First, 31);
-        return FakeDevice::Refuse(7);
+    const auto enter = [&](std::u16string_view text) {
+        EXPECT_EQ(model.GetUIService().SetEngineeringValue(DataSetId::Online, First, text), u"");
     };
-    EXPECT_FALSE(communication.WriteParameter(First, ReadBack::No));
-    EXPECT_EQ(GetValue(First), 1U);
-    EXPECT_EQ(GetValue(First, ImageView::Working), 31U);
+    communication.ReadParameter(First);
+    for (const std::u16string_view typed : {u"1", u"31"}) {
+        enter(u"30");
+        {
+            CWriteOrder order(GetMemory(DataSetId::Online));
+            enter(typed);
+            communication.ReadParameter(First);
+            EXPECT_TRUE(communication.WriteChange(order, First, ReadBack::No));
+        }
+        EXPECT_EQ(GetValue(First), 30U);
+        EXPECT_EQ(GetValue(First, ImageView::Working), ParseNumber<std::uint32_t>(typed).value);
+        EXPECT_TRUE(GetMemory(DataSetId::Online).HasEditChanges());
+        GetMemory(DataSetId::Online).CancelEdit();
+        device.GetValue(First).SetNumber(1);
+        communication.ReadParameter(First);
+    }
 }
 
 TEST_F(HARTCommunicationServiceTests, ServesRequests)

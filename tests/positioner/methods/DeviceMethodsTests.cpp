@@ -24,6 +24,10 @@ class AnyHistogram final : public IHistogramDataCallback
     void AddValues(std::span<const float>, std::span<const float>) override {}
 };
 
+const std::string loopInAutomatic = "You may switch the control loop back to automatic.";
+const std::string loopInManual = "The valve may still be moving, or not follow the control loop. Leave the loop in "
+                                 "manual until you have checked the valve.";
+
 /// A technician who runs one method on a valve.
 class Plant final : public MethodFixture
 {
@@ -79,12 +83,23 @@ public:
         return commands;
     }
 
+    /// Strikes once the device has received the command.
+    void After(std::int32_t command, const std::function<void()>& strike)
+    {
+        line.onExchange = [this, command, strike] {
+            if (std::ranges::count(line.TakeCommands(), command) == 0)
+                return;
+            line.onExchange = [] {};
+            strike();
+        };
+    }
+
     /// Returns the last page or message, which tells how the method has ended.
     std::string GetOutcome() const
     {
         std::string outcome = window.messages.empty() ? "" : window.messages.back();
         for (const std::string& page : user.pages) {
-            if (page != "You may switch the control loop back to automatic." && page != abortNote + "..." &&
+            if (page != loopInAutomatic && page != loopInManual && page != abortNote + "..." &&
                 !page.starts_with("Delay for"))
                 outcome = page;
         }
@@ -197,7 +212,7 @@ std::vector<std::int32_t> Steps(std::size_t count)
     return TestMode({76, 71, 137, 139, 140}, count, {140, 141}, {137, 71});
 }
 
-const auto partialStroke = TestMode({190, 187, 76, 71, 137, 139}, 5, {140, 141}, {139, 71, 137, 145});
+const auto partialStroke = TestMode({187, 9, 190, 145, 76, 71, 137, 139}, 5, {140, 141}, {139, 137, 71, 145});
 const auto trace = TestMode({76, 71, 137, 139, 140, 139}, 5, {139, 140, 141}, {137, 71});
 
 void StartSimulation(SimulatedPositioner& positioner)
@@ -265,15 +280,15 @@ const Case cases[] = {
     {u"fAuto2", "Device is in write protect mode", {160}, protect},
     {u"fAuto2", "Failed to start Calibration", {160}, Break(&DeviceFaults::hasAir, false)},
     {u"fAuto2", "Failed to complete Calibration", {160}, Break(&DeviceFaults::upperStop, 30.0)},
-    {u"fSpCalib4mA", "The input has been calibrated at 4 mA", {40, 45, 40, 129}},
-    {u"fSpCalib20mA", "The input has been calibrated at 20 mA", {40, 46, 40, 129}},
-    {u"fSpCalib4mA", "The device is write protected", {40}, protect},
-    {u"fSpCalib4mA", "Response from the device: ", {40, 45, 40}, Refuse(45, 9)},
+    {u"fSpCalib4mA", "The input has been calibrated at 4 mA", {76, 71, 40, 45, 40, 71, 129}},
+    {u"fSpCalib20mA", "The input has been calibrated at 20 mA", {76, 71, 40, 46, 40, 71, 129}},
+    {u"fSpCalib4mA", "The device is write protected", {76, 71, 40, 71}, protect},
+    {u"fSpCalib4mA", "Response from the device: ", {76, 71, 40, 45, 40, 71}, Refuse(45, 9)},
 
     // The device as a whole
     {u"device_master_reset", "The device has been restarted", {42}},
     {u"device_master_reset", "The device has been restarted", {137, 42}, StartTest},
-    {u"device_master_reset", "The device has not restarted", {42}, Break(&DeviceFaults::isNeverReady, true)},
+    {u"device_master_reset", "The device has not finished its restart", {42}, Break(&DeviceFaults::isNeverReady, true)},
     {u"device_master_reset", "The device has been restarted", {42}, Break(&DeviceFaults::hasMalfunction, true)},
     {u"device_self_test", "The self-test found no fault", {41}},
     {u"device_self_test", "Response from the device: ", {41}, Refuse(41, 6)},
@@ -314,10 +329,10 @@ const Case cases[] = {
      nothing,
      {{"The device is not", {"0", "1"}}, {"The device is locked", {"0"}}}},
     {u"lock_unlock_device",
-     "Another tool has locked the device",
+     "The device is locked, maybe by another tool",
      {76},
      Set(lock_device_status_code, 0x01),
-     {{"Another tool", {"1"}}}},
+     {{"The device is locked, maybe", {"1"}}}},
     {u"lock_unlock_device",
      "Response from the device: The device cannot be locked or unlocked now",
      {76, 71},
@@ -514,23 +529,60 @@ TEST_F(DeviceMethodsTests, TellThatTheDeviceWasWithoutPower)
         Plant plant;
         RunInterrupted(plant, *std::ranges::find(cases, method, &Case::method), powerLoss, whileItRuns);
         EXPECT_THAT(plant.GetOutcome(), StartsWith(end));
+        plant.Recover();
         EXPECT_TRUE(plant.positioner.IsInService());
     }
 }
 
-// The device goes on with a calibration while the line is gone.
-TEST_F(DeviceMethodsTests, ClearTheLoopForAutomaticOnlyWhenTheDeviceCanBeReached)
+namespace {
+
+/// What can strike once the device has the command that does the work of a method.
+struct Event
 {
-    constexpr std::size_t whileItRuns = 20;
-    const std::pair<std::size_t, std::string> ends[] = {
-        {1, "You may switch the control loop back to automatic"},
-        {100, "The device could not be reached and may still be moving the valve"},
+    std::string name;
+    std::function<void(Plant&)> strike;
+};
+
+const Event events[] = {
+    {"malfunction", [](Plant& plant) { plant.positioner.GetFaults().hasMalfunction = true; }},
+    {"busy", [](Plant& plant) { plant.positioner.Refuse(32, 1'000); }},
+    {"status refused", [](Plant& plant) { plant.positioner.RefuseCommand(48, 6, 1'000); }},
+    {"power lost", [](Plant& plant) { plant.positioner.LosePower(); }},
+    {"line lost", [](Plant& plant) { plant.line.LoseAnswers(0, 1'000); }},
+    {"locked by a handheld",
+     [](Plant& plant) { plant.positioner.ExecuteForHandheld(71, std::array<std::uint8_t, 1>{1}); }},
+};
+
+} // namespace
+
+// People switch the loop back because the last page tells them so.
+TEST_F(DeviceMethodsTests, ReleaseTheLoopOnlyWhenTheDeviceConfirmsIt)
+{
+    const std::string_view automatic = loopInAutomatic;
+    const std::string_view manual = loopInManual;
+    const std::string_view calibrated = "The input has been calibrated at 4 mA.";
+    const struct
+    {
+        std::u16string_view method;
+        std::int32_t command;
+        /// These are in the order of the events.
+        std::array<std::string_view, std::size(events)> lastPages;
+    } rows[] = {
+        {u"fAuto2", 160, {manual, manual, manual, automatic, manual, automatic}},
+        {u"fSpCalib4mA", 40, {automatic, manual, calibrated, automatic, manual, calibrated}},
+        {u"device_master_reset", 42, {automatic, manual, manual, automatic, manual, automatic}},
+        {u"device_self_test", 41, {automatic, manual, manual, automatic, manual, automatic}},
+        {u"fResetCfgChanged", 38, {automatic, manual, manual, automatic, manual, automatic}},
     };
-    for (const auto& [lostAnswers, end] : ends) {
-        Plant plant;
-        plant.line.LoseAnswers(whileItRuns, lostAnswers);
-        plant.Run(u"fAuto2");
-        EXPECT_THAT(plant.user.pages.back(), StartsWith(end));
+    for (const auto& [method, command, lastPages] : rows) {
+        for (std::size_t i = 0; i < std::size(events); ++i) {
+            SCOPED_TRACE(ToUtf8(method) + ", " + events[i].name);
+            Plant plant;
+            plant.After(command, [&] { events[i].strike(plant); });
+            plant.Run(method);
+            EXPECT_EQ(plant.user.pages.back(), lastPages[i]);
+            EXPECT_TRUE(plant.positioner.IsInService() || lastPages[i] == manual);
+        }
     }
 }
 

@@ -1,5 +1,7 @@
 #include "device_model/DataMethods.h"
+#include "device_model/PrimitiveParameter.h"
 #include "device_model/methods/MethodExceptions.h"
+#include "device_model/ui/ParameterState.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/methods/StepSequences.h"
 #include "runtime/BaseException.h"
@@ -73,22 +75,26 @@ TEST_F(ValveTestsTests, MoveTheValveAndLeaveItAsItWas)
 /// The window reads the result again when it gets the axes.
 TEST_F(ValveTestsTests, ForgetTheFormerResultBeforeTheyDraw)
 {
-    GetOnlineValue(lvViewPstResultCode).SetNumber(1);
-    ResponseWindow window;
-    double shownResult = 1;
-    window.onCall = [&] {
-        if (window.length == 0)
-            shownResult = GetOnlineValue(lvViewPstResultCode).GetDouble();
-    };
-    RunTest(u"fPstNormalTest", window);
-    EXPECT_EQ(shownResult, 0);
+    const CPrimitiveParameter& result = GetOnlineValues().GetPrimitiveParameter(lvViewPstResultCode);
+    EXPECT_FALSE(IsValueKnown(result));
+    for (int i = 0; i < 2; ++i) {
+        ResponseWindow window;
+        bool isFormerShown = true;
+        window.onCall = [&] {
+            if (window.length == 0)
+                isFormerShown = IsValueKnown(result);
+        };
+        RunTest(u"fPstNormalTest", window);
+        EXPECT_FALSE(isFormerShown);
+        EXPECT_TRUE(IsValueKnown(result));
+    }
 }
 
 TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
 {
     constexpr std::uint8_t writeProtected = 7;
     const std::string confirm = "##fPstExcu_1";
-    const std::string duration = "INFO - This test takes about    25 sec";
+    const std::string duration = "INFO - This test takes about    31 sec";
     const struct
     {
         const char* name;
@@ -102,21 +108,15 @@ TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
         {"no air", [&] { positioner.GetFaults().hasAir = false; }, {confirm, duration, "##fPstExcu_8"}, 6},
         {"failed at once", [&] { positioner.GetFaults().refusesTests = true; }, {confirm, duration, "##fPstExcu_4"}, 0},
         {"refused", [&] { positioner.RefuseCommand(137, writeProtected); }, {confirm, duration, "##fPstExcu_4"}, 0},
-        {"no settings", [&] { positioner.RefuseCommand(187, writeProtected); }, {confirm, "##fPstExcu_2"}, 0},
-        {"a position that doesn't exist",
-         [&] { positioner.GetMemory().SetValue(vDevDiagParm3E, 800); },
-         {confirm, "##fPstExcu_2"},
-         0},
+        {"no settings", [&] { positioner.RefuseCommand(187, writeProtected); }, {"##fPstExcu_2"}, 0},
         {"calibrating",
          [&] { positioner.GetMemory().SetBits(device_specific_status_0, 0x02, true); },
          {confirm, "The device is busy"},
          0},
-        {"short stroke",
-         [&] {
-             positioner.GetMemory().SetBits(device_specific_status_0, 0x02, false);
-             positioner.GetMemory().SetValue(vDevDiagParm3E, 94);
-         },
-         {confirm, "INFO - This test takes about    19 sec", "##fPstExcu_3"},
+        {"short stroke", [&] { positioner.GetMemory().SetValue(vDevDiagParm3E, 94); }, {"##fPstExcu_3"}, 0},
+        {"a position that doesn't exist",
+         [&] { positioner.GetMemory().SetValue(vDevDiagParm3E, 800); },
+         {"##fPstExcu_2"},
          0},
     };
     for (const auto& [name, prepare, messages, result] : cases) {
@@ -130,6 +130,20 @@ TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
         EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), result);
         EXPECT_TRUE(positioner.IsInService());
     }
+}
+
+// A jump in the curve would look like a valve that sticks.
+TEST_F(ValveTestsTests, DrawRampsToTheirEnds)
+{
+    ResponseWindow window;
+    EXPECT_EQ(RunTest(u"fPstNormalTest", window), "");
+    const auto& positions = window.positions;
+    const auto start = std::ranges::find_if(positions, [](double position) { return position > 99; });
+    const auto jump = std::adjacent_find(start, positions.end(), [](double first, double second) {
+        constexpr double mostInASample = 0.4; // The ramps rise and fall by 2 % in a second.
+        return std::abs(first - second) > mostInASample;
+    });
+    EXPECT_EQ(jump, positions.end()) << "at sample " << jump - positions.begin();
 }
 
 TEST_F(ValveTestsTests, EndWellWhateverEndsThem)

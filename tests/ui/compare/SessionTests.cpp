@@ -308,12 +308,13 @@ TEST_F(CompareSessionTests, ClosingTheWindowEndsTheTest)
     EXPECT_LT(m_device.GetPosition(), 100);
 }
 
-TEST_F(CompareSessionTests, EachValveHasItsOwnBaseline)
+TEST_F(CompareSessionTests, EachValveHasItsOwnBaselineAndResult)
 {
     Choose("Baseline PST");
     RunTest();
     m_window->Click("Save as Baseline Data");
     EXPECT_THAT(GetCurve(Baseline), Not(IsEmpty()));
+    EXPECT_THAT(GetResult(), HasSubstr("Passed"));
 
     // A different device answers after the break.
     m_device.GetMemory().SetNumber(ParameterIds::device_id, 0x112233);
@@ -321,6 +322,7 @@ TEST_F(CompareSessionTests, EachValveHasItsOwnBaseline)
     m_window->Click("Start Test");
     EXPECT_TRUE(WaitForStart());
     EXPECT_THAT(GetCurve(Baseline), IsEmpty());
+    EXPECT_EQ(GetResult(), "");
 }
 
 /// A test disturbs the plant, so it should not have to be repeated.

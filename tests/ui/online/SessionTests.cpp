@@ -231,6 +231,41 @@ TEST_F(OnlineSessionTests, EngineerPrintsWhatTheDeviceHasRecorded)
     TestMachine().onRunProgram = nullptr;
 }
 
+TEST_F(OnlineSessionTests, HistogramIsThatOfTheValveOrNone)
+{
+    const auto fill = [this](int count) {
+        for (int i = 0; i < 10; ++i)
+            m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm20 + i, i == 0 ? count : 1000);
+    };
+    const auto shows = [this](const char* share) {
+        return WaitFor([&] {
+            return m_window->FindButton("Refresh Histogram").isEnabled() && GetField("Travel 0 to 10 %") == share;
+        });
+    };
+    fill(1000);
+    m_window->OpenPage("Travel histogram");
+    EXPECT_TRUE(shows("10.0"));
+
+    // Whatever refreshes the page must not turn a missing value into a real one.
+    m_device.RefuseCommand(150, 6, 1000);
+    m_window->Click("Refresh Histogram");
+    EXPECT_TRUE(shows(""));
+    m_window->OpenPage("Cycle count");
+    m_window->OpenPage("Travel histogram");
+    EXPECT_TRUE(shows(""));
+
+    m_device.RefuseCommand(150, 0, 0);
+    m_window->Click("Refresh Histogram");
+    EXPECT_TRUE(shows("10.0"));
+    fill(0);
+    m_device.GetMemory().SetNumber(ParameterIds::device_id, 0x112233);
+    m_channel->SetReactions({HartChannel::Reaction::AbortConnection});
+    VariantBool isAccepted = VARIANT_FALSE;
+    m_instance->Get<IParameterAccess>()->RequestParameterRead(DataSetCode::Online, u"TEST", ParameterIds::vTemp,
+                                                              VARIANT_FALSE, &isAccepted);
+    EXPECT_TRUE(shows("0.0"));
+}
+
 TEST_F(OnlineSessionTests, NothingHangsWhateverEndsAtAnyMoment)
 {
     using Action = std::function<void()>;

@@ -146,7 +146,7 @@ bool CCustomViewBase::OnCustomData(const std::u16string& text)
         return false;
     const bool isRead = element.GetAttribute(Ui::Attribute::Available) != u"0";
     ClearData();
-    ShowData(element, isRead);
+    ShowData(element);
     EnableButton(RefreshButton, true);
     EnableButton(PrintButton, isRead);
     return true;

@@ -43,7 +43,7 @@ protected:
     virtual void CreateContent() = 0;
     virtual std::unique_ptr<ILayoutManager> CreateLayout();
     /// Shows the data that the page has requested. When they could not be read, the element is empty.
-    virtual void ShowData(const Xml::Node& /*element*/, bool /*isRead*/) {}
+    virtual void ShowData(const Xml::Node& /*element*/) {}
     /// Adds the report's data. The id of the page is already there.
     virtual void FillReportData(Xml::Node& report) = 0;
 

@@ -137,7 +137,7 @@ bool CEventLogView::OnNotification(UpdateCode code, const std::u16string& text)
     return true;
 }
 
-void CEventLogView::ShowData(const Xml::Node& element, bool)
+void CEventLogView::ShowData(const Xml::Node& element)
 {
     for (const Xml::Node& control : element.Children()) {
         const auto id = static_cast<std::int32_t>(TextToULong(control.GetAttribute(Ui::Attribute::ControlId)));

@@ -45,7 +45,7 @@ public:
     bool OnNotification(UpdateCode code, const std::u16string& text) override;
 
 protected:
-    void ShowData(const Xml::Node& element, bool isRead) override;
+    void ShowData(const Xml::Node& element) override;
     void BuildControls(const Xml::Node&) override {}
     void CreateContent() override;
     void FillReportData(Xml::Node& report) override;

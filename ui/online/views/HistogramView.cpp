@@ -5,7 +5,6 @@
 #include "interfaces/ui/ReportNames.h"
 #include "platform/window/QtText.h"
 #include "runtime/BaseException.h"
-#include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
@@ -42,14 +41,10 @@ void CHistogramView::CreateContent()
     RegisterControl(std::move(chart));
 }
 
-void CHistogramView::ShowData(const Xml::Node& element, bool isRead)
+void CHistogramView::ShowData(const Xml::Node& element)
 {
     m_chart->AddPoints(element);
-    // The bands are read together with the graph, and the core doesn't know how current they are.
-    ViewData values = GetCore().GetViewDataByViewId(GetViewId());
-    for (ControlData& item : values)
-        item.available = CConversions::bool_to_string(isRead);
-    SetControlData(values);
+    SetControlData(GetCore().GetViewDataByViewId(GetViewId()));
 }
 
 void CHistogramView::FillReportData(Xml::Node& report)

@@ -13,7 +13,7 @@ public:
     CHistogramView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
 protected:
-    void ShowData(const Xml::Node& element, bool isRead) override;
+    void ShowData(const Xml::Node& element) override;
     std::unique_ptr<ILayoutManager> CreateLayout() override;
     void CreateContent() override;
     void FillReportData(Xml::Node& report) override;

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <cstdint>
+
+/// This bit of the field device status is set while a master holds the loop current.
+inline constexpr std::uint8_t currentFixed = 0x08;
+/// One of these bits of the first additional status byte is set while the device runs a calibration or a test.
+inline constexpr std::uint8_t anyFunctionRunning = 0x0E;

@@ -1,0 +1,194 @@
+#include "frame/MethodPage.h"
+#include "frame/UserInterface.h"
+#include "framework/FunctionManager.h"
+#include "interfaces/DTMBaseServices.h"
+#include "interfaces/fdt/DtmDocumentation.h"
+#include "interfaces/ui/PropertyNames.h"
+#include "interfaces/ui/UserInterfaces.h"
+#include "platform/files/NativePath.h"
+#include "platform/files/ReadFile.h"
+#include "platform/text/Format.h"
+#include "platform/text/Utf8.h"
+#include "platform/xml/Document.h"
+#include "positioner/ParameterIds.h"
+#include "tests/core/PositionerInstance.h"
+#include "tests/support/SkippingClock.h"
+
+#include <fstream>
+#include <gmock/gmock.h>
+
+using namespace testing;
+using namespace ParameterIds;
+
+namespace {
+
+constexpr std::int32_t travelShare = lvTvlHistogramPercent00 + 3;
+constexpr std::int32_t category = statusmap_variable_000;
+constexpr std::int32_t valveSetting = vDevValveParm02;
+
+/// Nobody may take for the device's what it has never told, or what another one has told.
+class KnownValuesTests : public Test
+{
+protected:
+    KnownValuesTests()
+    {
+        TestMachine().onRunProgram = [this](const auto& run) {
+            m_report = ReadFile(NativePath(run.arguments[0])).value_or("");
+            std::ofstream(NativePath(run.arguments[1])) << "%%EOF";
+            return 0;
+        };
+    }
+    ~KnownValuesTests() override { TestMachine().onRunProgram = nullptr; }
+
+    void OpenWindow(const std::vector<std::int32_t>& refused = {})
+    {
+        m_window.reset();
+        m_positioner.emplace();
+        InstallValve("VALVE A", 4711);
+        Refuse(refused);
+        ASSERT_TRUE(m_positioner->Connect());
+        m_window.emplace(m_positioner->instance, OnlineFunction);
+        ASSERT_TRUE(m_window->CheckDevice());
+    }
+    /// The valve has spent all its time in one band. Nobody is told of the exchange.
+    void InstallValve(const char* name, int id)
+    {
+        DeviceMemory& device = m_positioner->device.GetMemory();
+        device.SetText(message, name);
+        device.SetText(tag, name);
+        device.SetNumber(device_id, id);
+        for (int band = 0; band < 10; ++band)
+            device.SetNumber(vDevDiagParm20 + band, band == 3 ? 3000 : 0);
+    }
+    void Refuse(const std::vector<std::int32_t>& commands)
+    {
+        for (const std::int32_t command : commands)
+            m_positioner->device.RefuseCommand(command, 6, 1000);
+    }
+    /// The line is interrupted meanwhile, so the next request finds the other valve.
+    void ExchangeValve()
+    {
+        m_positioner->channel->SetPluggedIn(false);
+        m_window->SetValue(descriptor, u"LOST");
+        EXPECT_FALSE(m_window->Apply());
+        m_positioner->channel->SetPluggedIn(true);
+        InstallValve("VALVE B", 4712);
+    }
+
+    /// Returns all that the document says under the label of the parameter.
+    std::string Print(std::int32_t id) const
+    {
+        const std::u16string label = GetLine(id).label;
+        std::string values;
+        Text document;
+        m_positioner->instance.Get<IDtmDocumentation>()->GetDocumentation(
+            CFunctionManager::BuildFunctionCall(OnlineFunction), &document);
+        for (const Xml::Node& variable : Xml::Parse(document).document.SelectNodes(u"//DocumentVariable")) {
+            if (variable.GetAttribute(u"fdt:name") == label)
+                values += ToUtf8(variable.GetAttribute(u"fdt:display")) + ";";
+        }
+        return values;
+    }
+    PageLine GetLine(std::int32_t id) const { return m_window->GetParameters(std::vector{id}).at(0); }
+
+    /// Returns what the user is told.
+    std::string PrintPage(std::int32_t viewId)
+    {
+        m_report.clear();
+        m_positioner->frame->TakeCalls();
+        VariantBool isDone = VARIANT_FALSE;
+        m_positioner->instance.Get<IDTMBaseServices>()->SetProperty(
+            Ui::Property::PrintZVQ50Report, Text(Format(u"<ReportControlData viewId='%d'/>", viewId)), &isDone);
+        return m_positioner->WaitForReport();
+    }
+
+    SkippingClock m_clock;
+    std::optional<PositionerInstance> m_positioner;
+    std::optional<UserInterface> m_window;
+    std::string m_report;
+};
+
+} // namespace
+
+TEST_F(KnownValuesTests, WhatNobodyKnowsIsNeitherShownNorPrinted)
+{
+    const std::string unread = "not read";
+    const struct
+    {
+        std::vector<std::int32_t> refused;
+        bool isExchanged;
+        std::vector<std::pair<std::int32_t, std::string>> printed;
+    } cases[] = {
+        {{}, false, {{message, "VALVE A"}, {travelShare, "100.0"}, {travelShare + 1, "0.0"}}},
+        {{133}, false, {{valveSetting, unread}, {travelShare, "100.0"}}},
+        {{150}, false, {{travelShare, unread}, {message, "VALVE A"}}},
+        {{523}, false, {{category, unread}, {message, "VALVE A"}}},
+        {{12, 150}, true, {{message, unread}, {travelShare, unread}, {tag, "VALVE B"}}},
+    };
+    for (const auto& [refused, isExchanged, printed] : cases) {
+        SCOPED_TRACE(Message() << PrintToString(refused) << isExchanged);
+        OpenWindow(isExchanged ? std::vector<std::int32_t>() : refused);
+        if (isExchanged) {
+            Print(message);
+            ExchangeValve();
+            Refuse(refused);
+        }
+        for (const auto& [id, text] : printed) {
+            EXPECT_THAT(Print(id), HasSubstr(text)) << id;
+            EXPECT_EQ(GetLine(id).isAvailable, text != unread) << id;
+        }
+
+        m_positioner->frame->TakeCalls();
+        m_positioner->instance.CallFunction(ParametersReportFunction);
+        EXPECT_THAT(m_positioner->WaitForReport(),
+                    HasSubstr(refused.empty() ? "created.\"/>" : "Some values could not be read"));
+        EXPECT_EQ(m_report.find(unread) == m_report.npos, refused.empty());
+    }
+}
+
+TEST_F(KnownValuesTests, ReportNeverBearsTheNameOfTheNextValve)
+{
+    constexpr std::int32_t histogramPage = 2000100;
+    OpenWindow();
+    Print(travelShare);
+    EXPECT_THAT(PrintPage(histogramPage), HasSubstr(".pdf"));
+    EXPECT_THAT(m_report, AllOf(HasSubstr("VALVE A"), HasSubstr("100.0")));
+
+    InstallValve("VALVE B", 4712);
+    EXPECT_THAT(PrintPage(histogramPage), HasSubstr("Another device"));
+    EXPECT_EQ(m_report, "");
+    // It can be printed, but nobody has read its histogram.
+    EXPECT_THAT(PrintPage(histogramPage), HasSubstr("Some values"));
+    EXPECT_THAT(m_report, AllOf(HasSubstr("VALVE B"), HasSubstr("not read"), Not(HasSubstr("100.0"))));
+}
+
+TEST_F(KnownValuesTests, StoredInstanceSaysNothingAboutTheDevice)
+{
+    OpenWindow();
+    ASSERT_TRUE(m_window->RunMethod(u"fReadPstResult", [](const MethodPage&) {}));
+    EXPECT_TRUE(GetLine(vPstResultCodeMsg).isAvailable);
+    m_window->SetValue(vSp, u"50");
+    m_window->SetValue(vSpSimulated, u"1");
+    ASSERT_TRUE(m_window->Apply());
+    const auto isCalibrationRefused = [](UserInterface& window) {
+        bool isRefused = false;
+        EXPECT_TRUE(window.RunMethod(u"fSpCalib4mA", [&](const MethodPage& page) {
+            isRefused |= page.GetText().find(u"being simulated") != std::u16string::npos;
+        }));
+        return isRefused;
+    };
+    EXPECT_TRUE(isCalibrationRefused(*m_window));
+
+    const auto file = CreateMemoryStream();
+    ASSERT_TRUE(m_positioner->instance.Save(*file.Get()));
+    file->Seek(0, IStream::Origin::Start, nullptr);
+    m_window.reset();
+    ASSERT_TRUE(m_positioner->instance.Disconnect());
+    m_positioner->device.LosePower(); // This ends the simulation.
+    Instance loaded(m_positioner->frame, PositionerInstance::Create(), u"LOADED");
+    ASSERT_TRUE(loaded.Load(*file.Get()) && loaded.Configure());
+    UserInterface window(loaded, OnlineFunction);
+    EXPECT_FALSE(window.GetParameters(std::vector<std::int32_t>{vPstResultCodeMsg}).at(0).isAvailable);
+    ASSERT_TRUE(loaded.Connect(m_positioner->channel.Get()));
+    EXPECT_FALSE(isCalibrationRefused(window));
+}

@@ -1,0 +1,170 @@
+#include "device_model/DataMethods.h"
+#include "device_model/methods/DeviceRestorer.h"
+#include "positioner/ParameterIds.h"
+#include "tests/support/MethodFixture.h"
+#include "tests/support/ResponseWindow.h"
+
+#include <array>
+#include <gmock/gmock.h>
+#include <initializer_list>
+#include <vector>
+
+namespace {
+
+using namespace ParameterIds;
+using namespace std::chrono_literals;
+
+constexpr std::uint8_t fixCurrent = 40;
+constexpr std::uint8_t lock = 71;
+constexpr std::uint8_t readLock = 76;
+constexpr std::uint8_t switchTestMode = 137;
+constexpr std::uint8_t moveValve = 140;
+constexpr std::uint8_t readSamples = 141;
+const std::vector<std::uint8_t> seventeenMilliamperes = {0x41, 0x88, 0, 0};
+
+/// Somebody with a handheld works on the same valve.
+class HandheldTests : public MethodFixture
+{
+protected:
+    HandheldTests() { EXPECT_TRUE(model.GetIdentificationService().IsExpectedDeviceTypeConnected()); }
+
+    /// Returns whether the device obeys him.
+    bool Command(std::uint8_t command, const std::vector<std::uint8_t>& data)
+    {
+        return positioner.ExecuteForHandheld(command, data).responseCode == 0;
+    }
+
+    void RestartDevice()
+    {
+        positioner.LosePower();
+        clock.Sleep(10s);
+    }
+
+    /// Acts once the device has had the command so often.
+    void After(std::int32_t command, int times, const std::function<void()>& act)
+    {
+        line.TakeCommands();
+        line.onExchange = [=, this, seen = 0]() mutable {
+            seen += static_cast<int>(std::ranges::count(line.TakeCommands(), command));
+            if (seen != times)
+                return;
+            line.onExchange = [] {};
+            act();
+        };
+    }
+
+    void RunTest(std::u16string_view name)
+    {
+        ResponseWindow window;
+        try {
+            model.GetOperations().UseMethod(model.GetOperations().GetMethodByName(name)->GetId(), [&](IMethod& method) {
+                dynamic_cast<IGraphTest&>(method).RunTest(window, GetOnlineValues());
+            });
+        } catch (const CBaseException&) {
+        }
+    }
+
+    CDeviceRestorer& restorer = model.GetMethodEnvironment().restorer;
+};
+
+} // namespace
+
+TEST_F(HandheldTests, KeepsTheCurrentThatHeHasFixed)
+{
+    for (const bool isLocked : {true, false}) {
+        EXPECT_TRUE(Command(lock, {isLocked}));
+        EXPECT_TRUE(Command(fixCurrent, seventeenMilliamperes));
+        line.TakeCommands();
+        Run(u"fSpCalib4mA");
+        EXPECT_EQ(user.pages.back(), "##loop_must_stay_in_manual");
+        EXPECT_TRUE(Command(lock, {0}));
+        restorer.Continue();
+        EXPECT_FALSE(restorer.IsAnythingLeft());
+        EXPECT_EQ(positioner.GetMemory().GetNumber(loopCurrent), 17);
+    }
+}
+
+TEST_F(HandheldTests, CantChangeTheCurrentWhileTheDeviceMeasuresIt)
+{
+    bool hasObeyed = true;
+    After(fixCurrent, 1, [&] { hasObeyed = Command(fixCurrent, seventeenMilliamperes); });
+    Run(u"fSpCalib4mA");
+    EXPECT_FALSE(hasObeyed);
+    EXPECT_EQ(user.pages.back(), "##fSpCalibration_6");
+    EXPECT_TRUE(positioner.IsInService());
+}
+
+TEST_F(HandheldTests, CantKeepTheValveInOurTest)
+{
+    for (const auto* method : {u"fPstNormalTest", u"fNormalStep", u"fValveTraceTest"}) {
+        line.onExchange = [this, hasBegun = false]() mutable {
+            hasBegun |= std::ranges::count(line.TakeCommands(), moveValve) != 0;
+            if (hasBegun)
+                Command(lock, {1});
+        };
+        RunTest(method);
+        line.onExchange = [] {};
+        EXPECT_TRUE(positioner.IsInService()) << ToUtf8(method);
+        EXPECT_FALSE(restorer.IsAnythingLeft());
+        Command(lock, {0});
+    }
+}
+
+// The restart has ended our test, and nobody may end his.
+TEST_F(HandheldTests, GoesOnWithHisTestAfterARestart)
+{
+    After(readSamples, 5, [this] {
+        RestartDevice();
+        EXPECT_TRUE(Command(lock, {1}) && Command(switchTestMode, {1, 2, 6}));
+    });
+    RunTest(u"fNormalStep");
+    EXPECT_FALSE(restorer.IsAnythingLeft());
+    EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
+
+    for (const bool isRestartHidden : {false, true}) {
+        SCOPED_TRACE(isRestartHidden);
+        RestartDevice();
+        After(readSamples, 5, [this] { line.LoseAnswers(0, 100); });
+        RunTest(u"fNormalStep");
+        EXPECT_TRUE(restorer.IsAnythingLeft());
+        RestartDevice();
+        EXPECT_TRUE(Command(switchTestMode, {1, 2, 6}));
+        line.LoseAnswers(0, 0);
+        if (isRestartHidden)
+            positioner.Execute(0, {}); // The channel has looked for the device.
+        restorer.Continue();
+        EXPECT_FALSE(restorer.IsAnythingLeft());
+        EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
+    }
+}
+
+// Such a command counts, although the device reports the restart only in its answer.
+TEST_F(HandheldTests, FindsNoStateOfOursThatFollowedARestart)
+{
+    After(lock, 1, [this] { RestartDevice(); });
+    Run(u"fSpCalib4mA");
+    EXPECT_TRUE(positioner.IsInService());
+    for (const std::uint8_t command : {readLock, lock}) {
+        After(command, 1, [this] { RestartDevice(); });
+        RunTest(u"fNormalStep");
+        EXPECT_TRUE(positioner.IsInService());
+    }
+}
+
+TEST_F(HandheldTests, DoesntLeaveHisLockToUs)
+{
+    EXPECT_TRUE(Command(lock, {1}));
+    After(readLock, 1, [this] { EXPECT_TRUE(Command(lock, {0})); });
+    RunTest(u"fFullStrokeTime");
+    EXPECT_EQ(positioner.GetMemory().GetNumber(lock_device_status_code), 0);
+}
+
+TEST_F(HandheldTests, EndsOurFixedSetpointWithARestart)
+{
+    GetOnlineValues().SetParameterRawValue(vSpSimulated, std::array<std::uint8_t, 1>{1});
+    Run(u"fSpCalib4mA");
+    EXPECT_THAT(user.pages, testing::Contains("##fSpCalibration_3"));
+    RestartDevice();
+    Run(u"fSpCalib4mA");
+    EXPECT_EQ(user.pages.back(), "##fSpCalibration_6");
+}

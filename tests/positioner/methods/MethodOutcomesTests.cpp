@@ -1,0 +1,160 @@
+#include "device_model/DataMethods.h"
+#include "platform/files/Paths.h"
+#include "positioner/ParameterIds.h"
+#include "tests/support/MethodFixture.h"
+#include "tests/support/ResponseWindow.h"
+
+#include <functional>
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace ParameterIds;
+using testing::Contains;
+using testing::HasSubstr;
+
+constexpr std::int32_t restoreFactorySettings = 176;
+
+/// What the user reads about the end of a method, with the texts that are installed.
+class MethodOutcomesTests : public MethodFixture
+{
+protected:
+    MethodOutcomesTests()
+    {
+        model.GetMethodEnvironment().factoryDefaultGuard = SimulatedPositioner::factoryDefaultGuard;
+    }
+    static void SetUpTestSuite()
+    {
+        GetLanguageSupport().SetLanguageFromFile(
+            CombinePath(GetModuleDirectory(&restoreFactorySettings), u"NLS/Language.xml"), u"9", false);
+    }
+    static void TearDownTestSuite() { GetLanguageSupport().Clear(); }
+
+    /// Returns the pages, messages and errors.
+    std::vector<std::string> RunAndRead(std::u16string_view name)
+    {
+        IOperations& operations = model.GetOperations();
+        const std::int32_t id = operations.GetMethodByName(name)->GetId();
+        ResponseWindow window;
+        user.pages.clear();
+        operations.UseMethod(id, [&](IMethod& method) {
+            if (auto* const test = dynamic_cast<IGraphTest*>(&method))
+                test->RunTest(window, GetOnlineValues());
+            else
+                method.Execute(OnlineControl, nullptr);
+        });
+        std::vector<std::string> words = instance.TakeEvents("error");
+        words.insert(words.end(), user.pages.begin(), user.pages.end());
+        words.insert(words.end(), window.messages.begin(), window.messages.end());
+        return words;
+    }
+
+    /// Does something once the device has received the command.
+    void After(std::int32_t command, const std::function<void()>& strike)
+    {
+        line.TakeCommands();
+        line.onExchange = [this, command, strike] {
+            if (std::ranges::count(line.TakeCommands(), command) == 0)
+                return;
+            line.onExchange = [] {};
+            strike();
+        };
+    }
+
+    void SimulateStatus() { positioner.Execute(31, std::array<std::uint8_t, 3>{526 >> 8, 526 & 0xFF, 1}); }
+};
+
+} // namespace
+
+TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
+{
+    constexpr std::uint8_t accessRestricted = 16;
+    constexpr std::uint8_t busy = 32;
+    const auto breakDown = [&] { positioner.GetFaults().hasMalfunction = true; };
+    const auto losePower = [&] { positioner.LosePower(); };
+    const auto refuse = [&](std::int32_t command, std::uint8_t code) {
+        return [=, this] { positioner.RefuseCommand(command, code, 100); };
+    };
+    const struct
+    {
+        std::u16string_view method;
+        std::function<void()> strike;
+        /// 0 strikes before the method starts.
+        std::int32_t command;
+        std::string outcome;
+    } cases[] = {
+        {u"device_self_test", [&] { positioner.GetFaults().hasSensorDefect = true; }, 0, "Position sensor defect"},
+        {u"device_self_test", losePower, 41, "The device has restarted during the self-test"},
+        {u"fFactoryDefault", breakDown, restoreFactorySettings, "The factory settings have been restored"},
+        {u"fFactoryDefault", refuse(restoreFactorySettings, busy), 0, "lost its calibration"},
+        {u"fReadDiagVariables", refuse(159, busy), 0, "The device has refused to send its values"},
+        {u"fResetNonCriticalNvmFail", breakDown, 0, "The message has been reset"},
+        {u"fResetNonCriticalNvmFail", refuse(190, accessRestricted), 0, "Response from the device"},
+        {u"fPstNormalTest", losePower, 140, "The device no longer sends the response of the valve"},
+        {u"fPstNormalTest", refuse(145, busy), 0, "The device has recorded no result of this test"},
+    };
+    for (const auto& [method, strike, command, outcome] : cases) {
+        SCOPED_TRACE(ToUtf8(method) + ": " + outcome);
+        positioner.GetFaults() = {};
+        GetOnlineValue(lvViewPstResultCode).SetNumber(1);
+        if (command == 0)
+            strike();
+        else
+            After(command, strike);
+        EXPECT_THAT(RunAndRead(method), Contains(HasSubstr(outcome)));
+        const bool isStrokeTest = method == u"fPstNormalTest";
+        EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), isStrokeTest ? 0 : 1) << "the former result";
+        for (const std::int32_t refused : {145, 159, 190, restoreFactorySettings})
+            positioner.RefuseCommand(refused, 0, 0);
+        clock.Sleep(std::chrono::minutes(1));
+    }
+}
+
+TEST_F(MethodOutcomesTests, WarnOfALostCalibrationOnceTheDeviceMayHaveObeyed)
+{
+    bool hasObeyed = false;
+    for (std::size_t lost = 0; lost < 40; ++lost) {
+        SCOPED_TRACE(lost);
+        line.TakeCommands();
+        line.LoseAnswers(lost, 1'000);
+        const std::vector<std::string> words = RunAndRead(u"fFactoryDefault");
+        hasObeyed = std::ranges::count(line.TakeCommands(), restoreFactorySettings) != 0;
+        EXPECT_EQ(testing::Value(words, Contains(HasSubstr("lost its calibration"))), hasObeyed);
+        line.LoseAnswers(0, 0);
+        clock.Sleep(std::chrono::minutes(1));
+    }
+    EXPECT_TRUE(hasObeyed);
+}
+
+// A simulated malfunction must not hide the reason either.
+TEST_F(MethodOutcomesTests, AreNotReadFromASimulatedStatus)
+{
+    SimulateStatus();
+    positioner.GetMemory().SetBits(device_status, 0x80, true);
+    for (const auto* method : {u"fAuto1", u"device_self_test", u"fSelfTest", u"fResetAutoFail", u"fPstNormalTest",
+                               u"fNormalStep", u"fValveTraceTest"}) {
+        line.TakeCommands();
+        EXPECT_THAT(RunAndRead(method), Contains(HasSubstr("The device reports a simulated status")));
+        std::vector<std::int32_t> commands = line.TakeCommands();
+        std::erase_if(commands, [](std::int32_t command) { return command == 0 || command == 48; });
+        EXPECT_THAT(commands, testing::IsEmpty()) << ToUtf8(method);
+    }
+}
+
+TEST_F(MethodOutcomesTests, RestartEndsATestThatASimulatedStatusHides)
+{
+    SimulateStatus();
+    positioner.Execute(137, std::array<std::uint8_t, 3>{1, 2, 6});
+    EXPECT_THAT(RunAndRead(u"device_master_reset"), Contains("The device has been restarted."));
+    EXPECT_TRUE(positioner.IsInService());
+    EXPECT_THAT(RunAndRead(u"device_self_test"), Contains("The self-test found no fault."));
+}
+
+// The valve can be far from the start of the test.
+TEST_F(MethodOutcomesTests, TellBeforeAPartialStrokeHowFarTheValveMoves)
+{
+    EXPECT_THAT(
+        RunAndRead(u"fPstNormalTest"),
+        Contains(testing::MatchesRegex("The valve is at [45][0-9] %\\. The test moves it to 100 %, then to 90 % "
+                                       "and back\\..*")));
+}
