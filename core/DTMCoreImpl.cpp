@@ -169,6 +169,8 @@ void CDTMCoreImpl::Callback_Release()
 {
     m_isReleased = true; // Nobody may start the worker again while it stops.
     m_worker->Stop();
+    if (m_worker->MustRestore())
+        GetNotification().SignalError(GetLanguageText(TextKey{u"DEVICE_NOT_RESTORED"}));
 }
 
 FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, const Text& invokeId)
@@ -323,6 +325,12 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
          }},
         {Ui::Property::IsDeviceBusy,
          [](CDTMCoreImpl& core) -> Variant { return Text(core.IsDeviceBusy() ? u"1" : u"0"); }},
+        {Ui::Property::IsWorking, [](CDTMCoreImpl& core) -> Variant { return core.m_worker->IsWorking(); }},
+        {Ui::Property::MustRestoreDevice, [](CDTMCoreImpl& core) -> Variant { return core.m_worker->MustRestore(); }},
+        {Ui::Property::DownloadedParameters,
+         [](CDTMCoreImpl& core) -> Variant {
+             return Text(core.m_worker->GetDevice().GetModel().GetDownloadService().GetParameterNames());
+         }},
         {Ui::Property::TempImageFileName, [](CDTMCoreImpl&) -> Variant { return Text(PathText(GetTempImagePath())); }},
         {Ui::Property::GetTestResponseFolder,
          [](CDTMCoreImpl& core) -> Variant {

@@ -34,15 +34,21 @@ void CDeviceWorker::Start()
     if (m_isShuttingDown)
         throw CBaseException(ErrorCode::DtmIsBusy);
     m_device.GetDocumentationService().AllowReading(true); // This throws without a model, which all requests need.
-    const auto serve = [this](CommandRequest& request) {
-        m_device.LeaveFormerAddress();
-        request.isDone = request.serve();
-    };
-    m_queue.Start(serve, {
-                             .pause = 5s,
-                             .isNeeded = [this] { return m_device.MustRestore(); },
-                             .run = [this] { m_device.ContinueRestoring(); },
-                         });
+    m_queue.Start(
+        [this](CommandRequest& request) {
+            m_device.LeaveFormerAddress();
+            request.isDone = request.serve();
+            CheckWhetherToRestore();
+        },
+        {
+            .pause = 5s,
+            .isNeeded = [this] { return CheckWhetherToRestore(); },
+            .run =
+                [this] {
+                    m_device.ContinueRestoring();
+                    CheckWhetherToRestore();
+                },
+        });
 }
 
 bool CDeviceWorker::QueueRequest(std::unique_ptr<CommandRequest> request, Place place)

@@ -49,6 +49,11 @@ public:
     /// Returns whether the calling code is itself part of a request, so that it can't wait for another one.
     bool IsServingCaller() const { return m_queue.IsServingCaller(); }
 
+    /// Returns whether a request is running or queued.
+    bool IsWorking() { return !m_queue.IsIdle(); }
+    /// Returns whether a device must still be restored. While a request is running, this may be out of date.
+    bool MustRestore() const { return m_mustRestore; }
+
     /// Removes the queued requests, cancels a device method, and waits for a transfer to end. Throws a `CBaseException`
     /// when the calling code is itself part of a request.
     void Stop();
@@ -61,6 +66,7 @@ public:
 private:
     void FollowTag(DataSetId dataSet);
     void PublishDataSet();
+    bool CheckWhetherToRestore() { return m_mustRestore = m_device.MustRestore(); }
     void Shutdown();
 
     void OnStateChanged(DtmState from, DtmState to, const Text& note) override;
@@ -78,6 +84,7 @@ private:
     const std::shared_ptr<CDTMBaseImpl> m_instance;
     CDevice m_device;
     std::atomic<bool> m_isShuttingDown = false;
+    std::atomic<bool> m_mustRestore = false;
     // The queue's thread uses all members above, so it must end first.
     Threading::CWorkerQueue<CommandRequest> m_queue;
 };

@@ -124,7 +124,6 @@ void ReportEnd(CDeviceWorker& worker, const CTransfers::Direction& direction, co
         controls.NotifyAllControls(direction.finished, u"Canceled");
         return;
     case TransferResult::Failed:
-        frame.SignalError(GetLanguageText(direction.failed));
         controls.NotifyAllControls(direction.finished, direction.failedWord);
         break;
     case TransferResult::Completed:
@@ -157,10 +156,14 @@ bool CTransfers::Request(const Direction& direction, const Text& invokeId)
                                                     [&worker = m_worker, &direction, invokeId, accepted = m_accepted] {
                                                         Perform(worker, direction, invokeId, *accepted);
                                                     });
-    request->onEnd = [&worker = m_worker, &direction, invokeId, accepted = m_accepted](bool) {
-        if (const auto transfer = accepted->Remove(invokeId))
-            ReportEnd(worker, direction, invokeId,
-                      transfer->isCanceled ? TransferResult::Canceled : TransferResult::Failed);
+    request->onEnd = [&worker = m_worker, &direction, invokeId, accepted = m_accepted](bool isServed) {
+        const auto transfer = accepted->Remove(invokeId);
+        if (!transfer)
+            return;
+        if (!isServed && !transfer->isCanceled) // otherwise, the user knows the reason
+            worker.GetInstance().GetNotification().SignalError(GetLanguageText(direction.failed));
+        ReportEnd(worker, direction, invokeId,
+                  transfer->isCanceled ? TransferResult::Canceled : TransferResult::Failed);
     };
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
     return true;

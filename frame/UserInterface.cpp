@@ -98,6 +98,13 @@ UserInterface::~UserInterface()
 
 bool UserInterface::CheckDevice()
 {
+    const auto isNeeded = [this](std::u16string_view property) {
+        Variant value;
+        ThrowIfFailed(m_services->GetProperty(property, &value));
+        return value == Variant(Text(u"1"));
+    };
+    if (!isNeeded(Ui::Property::IsIdentityCheckNeeded) && !isNeeded(Ui::Property::IsConsistencyUploadNeeded))
+        return true;
     m_control->notes.clear();
     VariantBool isAccepted = VARIANT_FALSE;
     m_parameters->ManageEditSession(m_dataSet, EditSessionAction::CheckConsistency, {}, &isAccepted);

@@ -26,9 +26,10 @@ std::u16string OuterTrace(const SourceLocation& location, std::u16string_view in
 /// The system says "No space left on device" when a disk is full. The user would take that for his valve.
 Text GetSystemErrorText(int error)
 {
-    const TextKey diskFull{u"DISK_FULL"};
-    if (error == ENOSPC && GetLanguageSupport().HasText(diskFull))
-        return GetLanguageText(diskFull);
+    if (error == ENOSPC) {
+        const TextKey diskFull{u"DISK_FULL"};
+        return GetLanguageSupport().HasText(diskFull) ? GetLanguageText(diskFull) : Text(u"The disk is full.");
+    }
     return FromUtf8(std::generic_category().message(error));
 }
 

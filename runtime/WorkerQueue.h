@@ -120,6 +120,13 @@ public:
         return m_items.size();
     }
 
+    /// Returns whether no item is being served or waits.
+    bool IsIdle()
+    {
+        const std::lock_guard lock(m_lock);
+        return m_items.empty() && m_isIdle.TryTake();
+    }
+
     bool IsRunning() const
     {
         const std::lock_guard lock(m_lock);

@@ -1,11 +1,13 @@
 #include "device_model/services/HARTDownloadService.h"
 
 #include "device_model/ActiveDataSet.h"
+#include "device_model/CommandAssembler.h"
 #include "device_model/ParameterFactory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/VirtualMemory.h"
 #include "device_model/services/CommunicationOptimizer.h"
-#include "device_model/services/ICommandBasedCommunication.h"
+#include "device_model/services/IHARTCommunication.h"
+#include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/text/Format.h"
 #include "runtime/UserDialog.h"
@@ -21,6 +23,23 @@ bool IsDefault(const CPrimitiveParameter& parameter, ICommonServices& services)
     const CPrimitiveParameter& unset = CParameterFactory(newInstance).CreateParameter(parameter.GetDefinition());
     return unset.GetRawValue() == parameter.GetRawValue();
 }
+
+/// Collects the reasons of failures until the end of the scope. The user gets no message about them.
+class CFailureCollector
+{
+public:
+    CFailureCollector(IHARTCommunication& communication, std::vector<std::u16string>& reasons)
+        : m_communication(communication)
+    {
+        m_communication.CollectFailures(&reasons);
+    }
+    ~CFailureCollector() { m_communication.CollectFailures(nullptr); }
+    CFailureCollector(const CFailureCollector&) = delete;
+    CFailureCollector& operator=(const CFailureCollector&) = delete;
+
+private:
+    IHARTCommunication& m_communication;
+};
 
 } // namespace
 
@@ -52,6 +71,7 @@ TransferResult CHARTDownloadService::Transfer()
 {
     ICommunicationOptimizer& optimizer = m_environment.communication.GetOptimizer();
     optimizer.Reset();
+    m_written.clear();
     IVirtualMemory& memory = GetOfflineDataSet();
     std::vector<std::int32_t> configuredIds = m_parameterIds;
     const auto unknown = std::ranges::stable_partition(configuredIds, [&](std::int32_t id) {
@@ -64,7 +84,11 @@ TransferResult CHARTDownloadService::Transfer()
     std::vector<std::int32_t> ids = SelectRequiredReads(optimizer, m_unknownIds);
     ids.insert(ids.end(), configuredIds.begin(), configuredIds.end());
     memory.BeginTransfer();
-    const TransferResult result = TransferParameters(ids);
+    const TransferResult result = [&] {
+        // One message names everything that is missing.
+        const CFailureCollector collector(m_environment.communication, m_reasons);
+        return TransferParameters(ids);
+    }();
     memory.EndTransfer(result == TransferResult::Completed);
     if (result == TransferResult::Completed)
         ReportKeptValues();
@@ -73,9 +97,22 @@ TransferResult CHARTDownloadService::Transfer()
 
 bool CHARTDownloadService::TransferParameter(std::int32_t parameterId)
 {
-    return std::ranges::count(m_unknownIds, parameterId) != 0
-               ? TakeOverFromDevice(parameterId)
-               : m_environment.communication.WriteParameter(parameterId, ReadBack::Dependents);
+    m_reasons.clear();
+    return std::ranges::count(m_unknownIds, parameterId) != 0 ? TakeOverFromDevice(parameterId)
+                                                              : WriteConfiguredValue(parameterId);
+}
+
+bool CHARTDownloadService::WriteConfiguredValue(std::int32_t parameterId)
+{
+    IHARTCommunication& communication = m_environment.communication;
+    if (!communication.WriteParameter(parameterId, ReadBack::Dependents))
+        return false;
+    m_written.insert(parameterId);
+    const CCommandStore& commands = communication.GetCommandAssembler().GetCommandStore();
+    const auto command = communication.GetCommandIdentifierForParameterWrite(parameterId);
+    for (const CTransactionItem& item : commands.GetTransaction(command).request)
+        m_written.insert(item.parameterId);
+    return true;
 }
 
 bool CHARTDownloadService::TakeOverFromDevice(std::int32_t parameterId)
@@ -102,6 +139,29 @@ void CHARTDownloadService::ReportKeptValues() const
     if (!names.empty())
         m_environment.library.notification.SignalError(
             Format(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_KEPT_VALUES"}), names));
+}
+
+std::u16string CHARTDownloadService::GetParameterNames() const
+{
+    std::vector<std::int32_t> ids = m_parameterIds;
+    std::erase_if(ids, [this](std::int32_t id) { return std::ranges::count(m_unknownIds, id) != 0; });
+    return ListNames(ids);
+}
+
+std::u16string CHARTDownloadService::DescribeFailure() const
+{
+    std::vector<std::int32_t> missing = m_parameterIds;
+    std::erase_if(missing, [this](std::int32_t id) { return m_written.contains(id); });
+    return Format(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_INCOMPLETE"}), ListNames(missing), GetReason());
+}
+
+std::u16string CHARTDownloadService::GetReason() const
+{
+    if (!m_reasons.empty())
+        return m_reasons.front();
+    if (m_environment.identification.IsDeviceLost())
+        return m_environment.identification.GetIdentificationError();
+    return GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN_UNKNOWN_REASON"}).ToString();
 }
 
 bool CHARTDownloadService::ExecuteCommand(const CCommandIdentifier& identifier)

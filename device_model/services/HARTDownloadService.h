@@ -2,6 +2,10 @@
 
 #include "device_model/services/TransferService.h"
 
+#include <set>
+#include <string>
+#include <vector>
+
 /// Writes parameters of the offline data set to the device.
 class CHARTDownloadService final : public CTransferService
 {
@@ -9,14 +13,19 @@ public:
     explicit CHARTDownloadService(const CUpDownLoadEnvironment& environment);
 
     bool PrepareTransfer() override;
+    /// Leaves out the values that the last download didn't write, because nobody knew them.
+    std::u16string GetParameterNames() const override;
 
 private:
     TransferResult Transfer() override;
     /// After a cancel, the device keeps the values that were already written. So the instance must still store that it
     /// has modified the device.
     bool IsUndoneByCancel() const override { return false; }
+    std::u16string DescribeFailure() const override;
+    std::u16string GetReason() const;
     bool TransferParameter(std::int32_t parameterId) override;
     bool ExecuteCommand(const CCommandIdentifier& identifier) override;
+    bool WriteConfiguredValue(std::int32_t parameterId);
     /// Reads an unknown value. Those that come with it are taken over, too.
     bool TakeOverFromDevice(std::int32_t parameterId);
     /// Names the values that the device has kept, unless it has none either.
@@ -24,4 +33,8 @@ private:
 
     /// Nobody has entered these values or read them from a device, so the device keeps its own.
     std::vector<std::int32_t> m_unknownIds;
+    /// Holds the parameters that the device has taken. One command often carries several.
+    std::set<std::int32_t> m_written;
+    /// Tells why the last parameter wasn't written.
+    std::vector<std::u16string> m_reasons;
 };

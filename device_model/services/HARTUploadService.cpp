@@ -2,7 +2,7 @@
 
 #include "device_model/IVirtualMemory.h"
 #include "device_model/services/CommunicationOptimizer.h"
-#include "device_model/services/ICommandBasedCommunication.h"
+#include "device_model/services/IHARTCommunication.h"
 
 CHartUploadService::CHartUploadService(const CUpDownLoadEnvironment& environment)
     : CTransferService(environment,
@@ -29,6 +29,11 @@ TransferResult CHartUploadService::Transfer()
     if (result == TransferResult::Canceled)
         ReportProgress(100);
     return result;
+}
+
+std::u16string CHartUploadService::DescribeFailure() const
+{
+    return GetLanguageText(TextKey{u"UPLOAD_SERVICE_FAILED"}).ToString();
 }
 
 bool CHartUploadService::TransferParameter(std::int32_t parameterId)

@@ -3,6 +3,7 @@
 #include "device_model/CommandIdentifier.h"
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 enum class TransferResult : std::uint8_t
@@ -29,6 +30,8 @@ public:
     virtual void ClearParameters() = 0;
     virtual bool HasParameter(std::int32_t parameterId) const = 0;
     virtual const std::vector<std::int32_t>& GetParameterIds() const = 0;
+    /// Lists the parameters for the user, in one line.
+    virtual std::u16string GetParameterNames() const = 0;
     /// Adds a command. Commands are sent after the parameters.
     virtual void AddCommand(const CCommandIdentifier& identifier) = 0;
 

@@ -4,6 +4,7 @@
 #include "device_model/ICommonServices.h"
 #include "device_model/IDeviceModelLogger.h"
 #include "device_model/INameLookup.h"
+#include "device_model/PrimitiveParameter.h"
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
 #include "interfaces/DTMStatus.h"
@@ -40,6 +41,8 @@ TransferResult CTransferService::IdentifyAndTransfer()
     }
     if (result == TransferResult::Canceled && IsUndoneByCancel())
         return result;
+    if (result == TransferResult::Failed)
+        library.notification.SignalError(DescribeFailure());
     if (result == TransferResult::Completed) {
         ReportProgress(100);
         library.status.SetDataSetState(Fdt::DataSetState::AllDataLoaded);
@@ -125,6 +128,16 @@ bool CTransferService::HasParameter(std::int32_t parameterId) const
 void CTransferService::ReportProgress(std::int32_t percent)
 {
     m_environment.library.notification.SignalProgress(GetLanguageText(m_texts.progress), percent, percent != 100);
+}
+
+std::u16string CTransferService::ListNames(const std::vector<std::int32_t>& parameterIds) const
+{
+    std::u16string names;
+    for (const std::int32_t id : parameterIds) {
+        names += names.empty() ? u"" : u", ";
+        names += GetLanguageText(GetOfflineDataSet().GetPrimitiveParameter(id).GetLabelKey()).View();
+    }
+    return names;
 }
 
 IVirtualMemory& CTransferService::GetOfflineDataSet() const

@@ -10,7 +10,7 @@
 #include <vector>
 
 class ICommonServices;
-class ICommandBasedCommunication;
+class IHARTCommunication;
 class IIdentificationService;
 class IParameters;
 class IVirtualMemory;
@@ -21,7 +21,7 @@ struct CUpDownLoadEnvironment
     const CHartBaseLibraryInterfaces& library;
     ICommonServices& services;
     IParameters& parameters;
-    ICommandBasedCommunication& communication;
+    IHARTCommunication& communication;
     IIdentificationService& identification;
 };
 
@@ -35,6 +35,7 @@ public:
     bool HasParameter(std::int32_t parameterId) const override;
     const std::vector<std::int32_t>& GetParameterIds() const override { return m_parameterIds; }
     void AddCommand(const CCommandIdentifier& identifier) override { m_commands.push_back(identifier); }
+    std::u16string GetParameterNames() const override { return ListNames(m_parameterIds); }
     TransferResult PerformTransfer() final;
     void Cancel() override { m_isCancelRequested = true; }
     void ForgetCancel() override { m_isCancelRequested = false; }
@@ -59,6 +60,8 @@ protected:
     virtual TransferResult Transfer() = 0;
     /// Returns whether a cancelled transfer leaves everything as it was.
     virtual bool IsUndoneByCancel() const = 0;
+    /// Tells the user what was not transferred.
+    virtual std::u16string DescribeFailure() const = 0;
 
     // These return false when the device refuses.
 
@@ -68,6 +71,7 @@ protected:
     /// Transfers these parameters, and then sends the commands.
     TransferResult TransferParameters(const std::vector<std::int32_t>& parameterIds);
     void ReportProgress(std::int32_t percent);
+    std::u16string ListNames(const std::vector<std::int32_t>& parameterIds) const;
     IVirtualMemory& GetOfflineDataSet() const;
 
     const CUpDownLoadEnvironment m_environment;

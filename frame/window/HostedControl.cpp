@@ -21,7 +21,7 @@ bool HostedControl::IsInstalled(const Instance& instance, const Text& functionCa
 }
 
 HostedControl::HostedControl(const Instance& instance, const Text& functionCall, Text invokeId, QWidget* parent)
-    : m_invokeId(std::move(invokeId))
+    : m_invokeId(std::move(invokeId)), m_functionCall(functionCall)
 {
     const std::optional<Guid> classId = FindClass(instance, functionCall);
     if (!classId)

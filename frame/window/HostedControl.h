@@ -22,6 +22,7 @@ public:
 
     QWidget* GetWindow() const { return m_window; }
     const Text& GetInvokeId() const { return m_invokeId; }
+    const Text& GetFunctionCall() const { return m_functionCall; }
 
     /// Returns false when the user wants to continue. If it returns true, destroy the object.
     bool PrepareToClose();
@@ -30,4 +31,5 @@ private:
     ComPtr<IDtmActiveXControl> m_control;
     QPointer<QWidget> m_window;
     const Text m_invokeId;
+    const Text m_functionCall;
 };

@@ -5,10 +5,10 @@
 #include "interfaces/DTMBaseServices.h"
 #include "interfaces/fdt/DtmDocumentation.h"
 #include "interfaces/fdt/PersistStreamInit.h"
-#include "interfaces/ui/PropertyNames.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
+#include "platform/threads/Apartment.h"
 #include "platform/window/EventLoop.h"
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
@@ -26,6 +26,7 @@
 #include <QScreen>
 #include <QTabBar>
 #include <QTabWidget>
+#include <QTimer>
 #include <QToolBar>
 #include <QToolButton>
 #include <algorithm>
@@ -220,9 +221,12 @@ void MainWindow::ListenToInstance()
     };
     reactions["OnFunctionChanged"] = [this] { ShowStateLater(); };
     for (const char* const end : {"OnUploadFinished", "OnDownloadFinished"}) {
-        reactions[end] = [this, &arguments] {
+        reactions[end] = [this, &arguments, isDownload = end == std::string_view("OnDownloadFinished")] {
             if (m_instance)
                 m_instance->OnTransferFinished(arguments[0]);
+            m_hasTransferFailed = arguments[1] != u"yes";
+            if (isDownload && !m_hasTransferFailed)
+                TellWhatWasWritten();
             ShowStateLater();
         };
     }
@@ -309,7 +313,7 @@ bool MainWindow::Release()
 {
     if (!m_instance)
         return true;
-    if (!CloseAll() || !m_instance->Release())
+    if (!CloseAll() || !AwaitDevice() || !m_instance->Release())
         return false;
     m_instance = nullptr;
     return true;
@@ -368,11 +372,83 @@ bool MainWindow::OfferToSave()
 
 bool MainWindow::Leave(const QString& name, const Step& step)
 {
-    const bool hasUserInterface = !m_controls.empty();
-    const bool isDone = Try(name, [&] { return OfferToSave() && step(); });
-    if (!isDone && hasUserInterface && m_controls.empty())
-        OpenFirst();
+    m_hasLeftDevice = false;
+    std::vector<Text> shown;
+    for (const auto& control : m_controls)
+        shown.push_back(control->GetFunctionCall());
+    const bool isDone = Try(name, [&] { return AwaitTransfer() && OfferToSave() && step(); });
+    if (!isDone && m_controls.empty())
+        std::ranges::for_each(shown, [this](const Text& functionCall) { Open(functionCall); });
     return isDone;
+}
+
+bool MainWindow::AwaitTransfer()
+{
+    m_hasTransferFailed = false;
+    const auto isTransferring = [this] { return m_instance && m_instance->IsTransferring(); };
+    const bool mayGoOn = Await([&]() -> QString {
+        if (isTransferring())
+            return "Values are still being read from the device or written to it. If you don't wait, this stops "
+                   "halfway.";
+        // A running procedure refuses to end, or ends with its window.
+        const bool isBusy = GetProperty(Ui::Property::IsDeviceBusy) == Variant(Text(u"1"));
+        return isBusy ? QString() : DescribeRestoring();
+    });
+    if (mayGoOn && isTransferring())
+        m_instance->CancelTransfer();
+    return mayGoOn && !m_hasTransferFailed; // the user must be able to read why
+}
+
+bool MainWindow::AwaitDevice()
+{
+    return Await([this]() -> QString {
+        if (GetProperty(Ui::Property::IsWorking) == Variant(true))
+            return "The driver is still working with the device. If you don't wait, the device may lack some of your "
+                   "changes, or stay in a test.";
+        return DescribeRestoring();
+    });
+}
+
+QString MainWindow::DescribeRestoring() const
+{
+    if (m_hasLeftDevice || GetProperty(Ui::Property::MustRestoreDevice) != Variant(true))
+        return {};
+    return "A device has not answered after a test or a calibration. It may still be in its test mode, locked, or held "
+           "at a fixed current, so that the valve doesn't follow the control loop.\n\n"
+           "This ends as soon as the device is connected and answers. If you don't wait, use \"Restart device\" "
+           "afterwards.";
+}
+
+bool MainWindow::Await(const std::function<QString()>& describe)
+{
+    // Most work ends before the user could read about it.
+    constexpr std::chrono::milliseconds interval(100);
+    for (int tries = 0; tries < 10 && !describe().isEmpty(); ++tries)
+        Threading::Apartment::Current()->WaitUntil([] { return false; }, interval);
+    const QString text = describe();
+    if (text.isEmpty())
+        return true;
+
+    m_hasToldReason = true;
+    auto box = std::make_unique<QMessageBox>(QMessageBox::Information, windowTitle(), text, QMessageBox::Cancel, this);
+    box->addButton(QMessageBox::Ignore)->setText("Don't wait");
+    for (QAbstractButton* const button : box->buttons())
+        button->setIcon({});
+    box->setDefaultButton(QMessageBox::Cancel);
+    auto* const timer = new QTimer(box.get());
+    connect(timer, &QTimer::timeout, box.get(), [&describe, shown = box.get()] {
+        const QString next = describe();
+        if (next.isEmpty())
+            shown->done(QMessageBox::Ignore);
+        else
+            shown->setText(next);
+    });
+    timer->start(interval);
+    if (EventLoop::RunModal(std::move(box)) != QMessageBox::Ignore)
+        return false;
+    const QString ignored = describe();
+    m_hasLeftDevice = !ignored.isEmpty() && ignored == DescribeRestoring();
+    return true;
 }
 
 bool MainWindow::MayIgnoreEntries(const QString& consequence)
@@ -381,12 +457,12 @@ bool MainWindow::MayIgnoreEntries(const QString& consequence)
                                          QMessageBox::Ok | QMessageBox::Cancel, QMessageBox::Cancel) == QMessageBox::Ok;
 }
 
-bool MainWindow::HasUnappliedChanges() const
+Variant MainWindow::GetProperty(std::u16string_view name) const
 {
     Variant value;
     if (m_instance)
-        ThrowIfFailed(m_instance->Get<IDTMBaseServices>()->GetProperty(Ui::Property::HasUnappliedChanges, &value));
-    return value == Variant(true);
+        ThrowIfFailed(m_instance->Get<IDTMBaseServices>()->GetProperty(name, &value));
+    return value;
 }
 
 QMessageBox::StandardButton MainWindow::Ask(const QString& question, QMessageBox::StandardButtons buttons,
@@ -471,7 +547,7 @@ void MainWindow::closeEvent(QCloseEvent* event)
     EnterTypedText(*this);
     // The user may refuse to close a user interface. An instance that can't be released doesn't keep the window open.
     const QString name = "Closing";
-    event->setAccepted(Run(name, [&] { return Leave(name, [this] { return CloseAll(); }); }));
+    event->setAccepted(Run(name, [&] { return Leave(name, [this] { return CloseAll() && AwaitDevice(); }); }));
 }
 
 void MainWindow::ShowFunctions()
@@ -536,6 +612,17 @@ void MainWindow::EndProgress()
 {
     m_progress->setMaximum(0);
     m_progress->setVisible(!m_functions->isEnabled());
+}
+
+/// "Write to device" sounds like everything. After a positioner was replaced, the user would rely on its limits.
+void MainWindow::TellWhatWasWritten()
+{
+    Try("Write to device", [this] {
+        const QString names = ToQt(ToText(GetProperty(Ui::Property::DownloadedParameters)));
+        ShowNote(names.isEmpty() ? "All settings of the device stay as they were."
+                                 : "Written to the device: " + names + ". All its other settings stay as they were.");
+        return true;
+    });
 }
 
 void MainWindow::ShowNote(const QString& text)

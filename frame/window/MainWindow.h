@@ -2,6 +2,8 @@
 
 #include "frame/window/HostedControl.h"
 #include "interfaces/fdt/FdtCommunication.h"
+#include "interfaces/ui/PropertyNames.h"
+#include "platform/com/Variant.h"
 
 #include <QMainWindow>
 #include <QMessageBox>
@@ -58,11 +60,25 @@ private:
     bool IsSaveNeeded() const;
     /// Returns false when the user wants to keep the instance, or it could not be saved.
     bool OfferToSave();
+
+    // These wait for what must end before the instance may go. They return false when the user wants to keep it.
+
+    /// Waits for what goes on beside the user interfaces. Cancels a transfer if the user doesn't wait for its end.
+    bool AwaitTransfer();
+    /// Waits for what the closed user interfaces have left to do.
+    bool AwaitDevice();
+    /// Returns an empty text when no device has to be taken out of a test, or the user has decided to leave it there.
+    QString DescribeRestoring() const;
+    /// Waits until `describe`, which tells the user what is going on, returns an empty text. The user can go on at
+    /// once, or cancel. Returns false when he cancels.
+    bool Await(const std::function<QString()>& describe);
+
     /// Offers to save the instance before the step, which gives it up.
     bool Leave(const QString& name, const Step& step);
     /// Warns the user when he has changed stored values and not applied them. Returns whether to go on.
     bool MayIgnoreEntries(const QString& consequence);
-    bool HasUnappliedChanges() const;
+    bool HasUnappliedChanges() const { return GetProperty(Ui::Property::HasUnappliedChanges) == Variant(true); }
+    Variant GetProperty(std::u16string_view name) const;
     QMessageBox::StandardButton Ask(const QString& question, QMessageBox::StandardButtons buttons,
                                     QMessageBox::StandardButton defaultButton);
     bool Release();
@@ -82,6 +98,7 @@ private:
     void ShowBusy(bool isBusy);
     void EndProgress();
     void ShowNote(const QString& text);
+    void TellWhatWasWritten();
 
     const Guid m_driver;
     const ComPtr<IFdtCommunication> m_channel;
@@ -93,6 +110,9 @@ private:
     int m_lastNumber = 0;
     bool m_isBusy = false;
     bool m_hasToldReason = false;
+    bool m_hasTransferFailed = false;
+    /// The user doesn't wait for a device that must be taken out of a test.
+    bool m_hasLeftDevice = false;
     QWidget* m_closingWindow = nullptr;
     std::vector<std::function<void()>> m_postponed;
 

@@ -24,6 +24,13 @@ constexpr std::u16string_view IsIdentityCheckNeeded = u"IsIdentityCheckNeeded";
 constexpr std::u16string_view IsConsistencyUploadNeeded = u"IsConsistencyUploadNeeded";
 /// This tells whether a procedure or a transfer is running, or waits for its turn.
 constexpr std::u16string_view IsDeviceBusy = u"IsDeviceBusy";
+/// This tells whether the instance still has something to do in the device.
+constexpr std::u16string_view IsWorking = u"IsWorking";
+/// This tells whether a device hasn't answered after a procedure, and may still be in a test mode, locked, or held at a
+/// fixed current. The instance ends this as soon as the device answers.
+constexpr std::u16string_view MustRestoreDevice = u"MustRestoreDevice";
+/// This lists the names of the parameters that a download writes.
+constexpr std::u16string_view DownloadedParameters = u"DownloadedParameters";
 constexpr std::u16string_view TemperatureUnit = u"vTempUnit";
 /// This names a new file for a picture in a report. The control removes the file after the report.
 constexpr std::u16string_view TempImageFileName = u"TempImageFileName";

@@ -1,11 +1,13 @@
 #include "platform/window/Plot.h"
 
+#include "platform/files/AtomicFile.h"
 #include "platform/threads/Clock.h"
 #include "platform/window/Look.h"
 #include "platform/window/PlotScale.h"
 #include "platform/window/QtText.h"
 
 #include <QAbstractButton>
+#include <QBuffer>
 #include <QPainter>
 #include <algorithm>
 #include <cmath>
@@ -428,7 +430,7 @@ void Plot::resizeEvent(QResizeEvent*)
     PlaceOptions();
 }
 
-bool Plot::SaveImage(const std::filesystem::path& file) const
+void Plot::SaveImage(const std::filesystem::path& file) const
 {
     constexpr int sharpness = 3; // This gives 300 dots per inch.
     QImage image(standardSize * sharpness, QImage::Format_RGB32);
@@ -436,7 +438,9 @@ bool Plot::SaveImage(const std::filesystem::path& file) const
     QPainter painter(&image);
     Draw(painter, standardSize);
     painter.end();
-    return image.save(QString::fromStdString(file.string()), "PNG");
+    QBuffer content;
+    image.save(&content, "PNG");
+    WriteFileAtomically(file, content.data().toStdString());
 }
 
 void Plot::paintEvent(QPaintEvent*)

@@ -69,8 +69,8 @@ public:
     void ShowOptions(bool areEnabled, const std::array<QString, 4>& names);
 
     /// Saves the chart without the buttons as a PNG file. Its size fits a printed page, whatever the window's size.
-    /// Returns false when that fails.
-    bool SaveImage(const std::filesystem::path& file) const;
+    /// Throws a `std::filesystem::filesystem_error` when that fails.
+    void SaveImage(const std::filesystem::path& file) const;
 
 protected:
     void paintEvent(QPaintEvent* event) override;

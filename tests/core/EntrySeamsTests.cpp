@@ -15,30 +15,6 @@ using namespace ParameterIds;
 
 namespace {
 
-/// Lets something happen at the moment when the positioner receives a command.
-class ObservedPositioner final : public IHartDevice
-{
-public:
-    explicit ObservedPositioner(SimulatedPositioner& positioner) : m_positioner(positioner) {}
-
-    void At(std::uint8_t command, std::function<void()> event)
-    {
-        m_command = command;
-        m_event = std::move(event);
-    }
-    HartReply Execute(std::uint8_t command, std::span<const std::uint8_t> data) override
-    {
-        if (command == m_command)
-            std::exchange(m_event, [] {})();
-        return m_positioner.Execute(command, data);
-    }
-
-private:
-    SimulatedPositioner& m_positioner;
-    std::uint8_t m_command = 0;
-    std::function<void()> m_event = [] {};
-};
-
 /// Whatever happens between an entry and the last written value, the valve gets what the user had chosen when he
 /// applied it, or he is told what it doesn't have.
 class EntrySeamsTests : public Test
@@ -52,7 +28,7 @@ protected:
         m_device.SetNumber(vSp, 50);
         m_device.SetNumber(vSpSimulated, 0);
         m_device.SetNumber(write_protect, 0);
-        EXPECT_TRUE(m_positioner.Configure() && m_positioner.instance.Connect(m_channel.Get()));
+        EXPECT_TRUE(m_positioner.Connect());
         m_window.emplace(m_positioner.instance, UserInterface::OnlineFunction);
         EXPECT_TRUE(m_window->CheckDevice());
         m_page = m_window->FindPages(u"Commissioning").at(0).viewId;
@@ -70,13 +46,13 @@ protected:
     }
     void LoseLine()
     {
-        m_channel->SetPluggedIn(false);
+        m_positioner.channel->SetPluggedIn(false);
         EXPECT_FALSE(m_positioner.instance.Upload());
         m_clock.Skip(std::chrono::seconds(20));
     }
     void FindLineAgain()
     {
-        m_channel->SetPluggedIn(true);
+        m_positioner.channel->SetPluggedIn(true);
         EXPECT_TRUE(m_window->CheckDevice());
     }
     void SwitchUnit()
@@ -87,8 +63,6 @@ protected:
 
     SkippingClock m_clock;
     PositionerInstance m_positioner;
-    ObservedPositioner m_line{m_positioner.device};
-    const ComPtr<HartChannel> m_channel = MakeCom<HartChannel>(m_line);
     DeviceMemory& m_device = m_positioner.device.GetMemory();
     std::optional<UserInterface> m_window;
     std::int32_t m_page = 0;
@@ -140,7 +114,7 @@ TEST_F(EntrySeamsTests, LostChangeNeverReachesTheDeviceLater)
         m_window->SetValue(descriptor, u"LOST");
         if (isInstanceTold)
             LoseLine();
-        m_channel->SetPluggedIn(false);
+        m_positioner.channel->SetPluggedIn(false);
         m_positioner.frame->TakeCalls();
         EXPECT_FALSE(m_window->Apply());
         const std::vector<std::string> calls = m_positioner.frame->TakeCalls();
@@ -177,21 +151,21 @@ TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
         m_device.SetNumber(device_id, m_device.GetNumber(device_id) + 1);
         m_device.SetText(descriptor, "NEXT VALVE");
     };
-    const auto loseNextAnswer = [&] { m_channel->SetReactions({Reaction::AbortConnection}); };
+    const auto loseNextAnswer = [&] { m_positioner.channel->SetReactions({Reaction::AbortConnection}); };
     const Case cases[] = {
         {"nothing", [] {}, [] {}, "CHOSEN"},
         {"the next valve identifies itself, and then an upload fails",
          [&] {
              LoseLine();
              exchange();
-             m_channel->SetPluggedIn(true);
-             m_channel->SetReactions({Reaction::Answer, Reaction::Answer, Reaction::AbortConnection});
+             m_positioner.channel->SetPluggedIn(true);
+             m_positioner.channel->SetReactions({Reaction::Answer, Reaction::Answer, Reaction::AbortConnection});
              EXPECT_FALSE(m_positioner.instance.Upload());
-             m_channel->SetPluggedIn(true);
+             m_positioner.channel->SetPluggedIn(true);
          },
          [] {}, "NEXT VALVE", "TAG", "Another device answers"},
         {"the valve is exchanged together with the lost answer", [] {},
-         [&] { loseNextAnswer(), m_line.At(writeIdentity, exchange); }, "CHOSEN", "TAG",
+         [&] { loseNextAnswer(), m_positioner.line.After(writeIdentity, exchange); }, "NEXT VALVE", "TAG",
          "did not confirm these changes"},
         {"the user gives the entry up", [] {}, [&] { m_window->Cancel(); }, "CHOSEN"},
         {"the user types on", [] {}, [&] { m_window->SetValue(descriptor, u"LATER"); }, "CHOSEN", "TAG", "", "LATER"},
@@ -200,8 +174,11 @@ TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
         {"another master has just changed the tag", [&] { m_device.SetText(tag, "OTHER"); }, [] {}, "CHOSEN", "OTHER"},
         {"the answer is lost", [] {}, loseNextAnswer, "CHOSEN"},
         {"the line is lost together with the answer", [] {},
-         [&] { loseNextAnswer(), m_line.At(writeIdentity, [&] { m_channel->SetPluggedIn(false); }); }, "CHOSEN", "TAG",
-         "did not confirm these changes"},
+         [&] {
+             loseNextAnswer(),
+                 m_positioner.line.After(writeIdentity, [&] { m_positioner.channel->SetPluggedIn(false); });
+         },
+         "CHOSEN", "TAG", "did not confirm these changes"},
     };
     const auto expectText = [&](std::int32_t id, const char* text) {
         DeviceMemory expected;
@@ -210,7 +187,7 @@ TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
     };
     for (const Case& row : cases) {
         SCOPED_TRACE(row.name);
-        m_channel->SetPluggedIn(true);
+        m_positioner.channel->SetPluggedIn(true);
         m_device.SetText(tag, "TAG");
         m_device.SetText(descriptor, "OLD");
         m_clock.Skip(std::chrono::seconds(15));
@@ -220,7 +197,7 @@ TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
         m_window->SetValue(descriptor, u"CHOSEN");
         row.happensBefore();
         m_positioner.frame->TakeCalls();
-        m_line.At(readIdentity, row.happensDuring);
+        m_positioner.line.After(readIdentity, row.happensDuring);
         const bool isWritten = row.message[0] == '\0';
         EXPECT_EQ(m_window->Apply(), isWritten);
         const std::vector<std::string> calls = m_positioner.frame->TakeCalls();
@@ -230,7 +207,7 @@ TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
         expectText(descriptor, row.descriptor);
         expectText(tag, row.tag);
 
-        m_channel->SetPluggedIn(true);
+        m_positioner.channel->SetPluggedIn(true);
         m_window->CheckDevice();
         EXPECT_TRUE(m_window->Apply());
         expectText(descriptor, row.later[0] == '\0' ? row.descriptor : row.later);

@@ -3,8 +3,8 @@
 #include "core/DTMCore.h"
 #include "frame/HartChannel.h"
 #include "frame/Instance.h"
-#include "frame/positioner/SimulatedPositioner.h"
 #include "platform/threads/Apartment.h"
+#include "tests/core/ObservedPositioner.h"
 #include "tests/core/TestMachine.h"
 
 /// An instance in a frame whose channel leads to a positioner.
@@ -56,7 +56,8 @@ private:
 
 public:
     SimulatedPositioner device;
+    ObservedPositioner line{device};
     const ComPtr<FrameHost> frame = MakeCom<FrameHost>();
-    const ComPtr<HartChannel> channel = MakeCom<HartChannel>(device);
+    const ComPtr<HartChannel> channel = MakeCom<HartChannel>(line);
     Instance instance;
 };

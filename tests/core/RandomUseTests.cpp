@@ -3,6 +3,7 @@
 #include "platform/text/Numbers.h"
 #include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
+#include "positioner/commands/ParameterCommands.h"
 #include "runtime/LanguageSupport.h"
 #include "tests/core/PositionerInstance.h"
 #include "tests/support/SkippingClock.h"
@@ -27,6 +28,10 @@ protected:
     {
         ASSERT_TRUE(m_positioner.Connect());
         FindSettings();
+        for (const ParameterCommand& command : ListParameterCommands()) {
+            if (command.direction == TransferDirection::Write)
+                m_writeCommands.insert(command.identifier.commandNumber);
+        }
         InstallValve();
         OpenWindow();
     }
@@ -67,8 +72,38 @@ protected:
             entered.insert(Enter(expected));
             LetSomethingHappen(expected, entered);
         }
+        bool isExchanged = false;
+        LetSomethingHappenDuringWrite(expected, isExchanged);
+        EXPECT_TRUE(m_window->Apply() || isExchanged);
+        m_positioner.line.After(0, {});
+        if (isExchanged) {
+            m_positioner.channel->SetPluggedIn(true);
+            OpenWindow();
+        }
+        CheckDevice(expected);
+        // What was entered during the write must not be written without being applied.
+        m_window->Cancel();
         EXPECT_TRUE(m_window->Apply());
         CheckDevice(expected);
+    }
+    void LetSomethingHappenDuringWrite(DeviceMemory& expected, bool& isExchanged)
+    {
+        const std::function<void()> events[] = {
+            [] {},
+            [this] { m_window->Cancel(); },
+            [this] {
+                DeviceMemory unapplied = m_device;
+                Enter(unapplied);
+            },
+            [&] {
+                m_positioner.channel->SetPluggedIn(false);
+                InstallValve();
+                expected = m_device;
+                isExchanged = true;
+            },
+        };
+        m_positioner.line.After([this](std::int32_t command) { return m_writeCommands.contains(command); },
+                                events[Choose(0, std::size(events) - 1)]);
     }
     /// The user looks away, and what he has entered must wait for him.
     void LetSomethingHappen(DeviceMemory& expected, const std::set<std::int32_t>& entered)
@@ -148,6 +183,7 @@ protected:
             OpenWindow();
         else
             ReadFromDevice();
+        EXPECT_TRUE(m_window->CheckDevice()); // An open window does this by itself.
     }
     void LoseConnection()
     {
@@ -289,6 +325,7 @@ private:
     std::optional<UserInterface> m_window;
     std::vector<PageLink> m_pages;
     std::vector<std::int32_t> m_settings;
+    std::set<std::int32_t> m_writeCommands;
 };
 
 } // namespace

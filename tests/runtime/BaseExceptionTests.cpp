@@ -100,6 +100,8 @@ TEST_F(BaseExceptionTests, PrefersTheTextInTheUsersLanguage)
 
     const CBaseException system(SourceLocation(u"Here"), u"file", ENOENT);
     EXPECT_EQ(u"No such file or directory", system.GetErrorText());
+    const CBaseException full(SourceLocation(u"Here"), u"file", ENOSPC);
+    EXPECT_EQ(u"The disk is full.", full.GetErrorText()) << "not the device, which the system names";
 }
 
 TEST_F(BaseExceptionTests, FillsEachPlaceholderOnce)

@@ -29,7 +29,6 @@
 #include <QLabel>
 #include <QPointer>
 #include <algorithm>
-#include <cerrno>
 
 namespace fs = std::filesystem;
 
@@ -350,7 +349,7 @@ bool CMainView::SaveGraph(const fs::path& file)
     } catch (...) {
         LogCurrentException(u"");
         m_core.ShowMessage(Fdt::MessageType::Stop, GetText(TextKey{u"COMPARE_SAVE_FAILED_TITLE"}),
-                           GetText(TextKey{u"COMPARE_SAVE_FAILED"}) + u"\n" + file.u16string());
+                           GetText(TextKey{u"COMPARE_SAVE_FAILED"}) + u"\n" + DescribeCurrentException().ToString());
         return false;
     }
 }
@@ -393,8 +392,7 @@ void CMainView::PrintReport()
         for (const auto& [name, graph] :
              {std::pair(Ui::Attribute::BaselineImage, m_baseline), {Ui::Attribute::CurrentGraphImage, m_current}}) {
             pictures.files.push_back(m_core.GetTextProperty(Ui::Property::TempImageFileName));
-            if (!graph->SaveImage(fs::path(pictures.files.back())))
-                throw CBaseException(SourceLocation(), pictures.files.back(), EIO);
+            graph->SaveImage(fs::path(pictures.files.back()));
             report.SetAttribute(name, pictures.files.back());
         }
         report.SetAttribute(Ui::Attribute::TestType, static_cast<std::int32_t>(m_test->test));

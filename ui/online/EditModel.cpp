@@ -246,18 +246,21 @@ void CEditModel::CloseDiscardingEdits()
 }
 
 bool CEditModel::CanClose()
-{
+try {
     if (!m_closedBy && IsMethodRunning()) {
         m_core.ShowMessage(Fdt::MessageType::Information, GetText(TextKey{u"ONLINEUI_MSGBOX_TITLE"}),
                            GetText(TextKey{u"ONLINEUI_CANNOT_CLOSE_UI"}));
         return false;
     }
     const CApplicationViewBase* const view = GetController().GetActiveView();
-    if (view && view->HasBlockingInput() && !MayGiveUpEntries(*view))
+    const bool mustAsk = view && (m_closedBy ? view->HasBlockingInput() : HasEntries(*view));
+    if (mustAsk && !MayLoseEntries(*view))
         return false;
     if (!m_closedBy)
         m_core.ManageEditSession(EditSessionAction::ConfirmClose);
     return true;
+} catch (const ComError&) {
+    return true; // The instance has been released, so nobody can be asked.
 }
 
 bool CEditModel::IsOnline() const
@@ -392,39 +395,47 @@ bool CEditModel::OnViewChanging(CViewChangingEvent& event)
     return true;
 }
 
-/// Asks the user what to do with the changes on the page. Returns whether the user may leave it.
 bool CEditModel::MayLeave(const CApplicationViewBase& view)
 {
-    if (view.HasBlockingInput()) {
-        if (!MayGiveUpEntries(view))
-            return false;
-        m_session->Discard();
-    } else if (view.HasApplicableChanges() && !m_session->IsApplying()) {
-        switch (Ask(TextKey{u"CUSTOM_VIEW_CHANGE_MESSAGE"}, Fdt::MessageButtons::YesNoCancel, Fdt::DefaultButton::No)) {
-        case Fdt::PressedButton::Yes:
-            m_session->Apply();
-            break;
-        case Fdt::PressedButton::No:
-            m_session->Discard();
-            break;
-        default:
-            return false;
-        }
-    } else if (view.GetViewState() != DataState::NotAvailable) {
-        return true;
-    }
+    const bool hasEntries = HasEntries(view);
+    if (hasEntries && !MayLoseEntries(view))
+        return false;
     // Nobody updates a hidden view, so its state would stay in the status area. It is rebuilt when it is next opened.
-    GetController().RemoveView(GetController().GetActiveViewId());
+    if (hasEntries || view.GetViewState() == DataState::NotAvailable)
+        GetController().RemoveView(GetController().GetActiveViewId());
     return true;
 }
 
-/// Asks the user about the wrong values on the page, which can't be written.
-bool CEditModel::MayGiveUpEntries(const CApplicationViewBase& view) const
+/// Returns whether the user has entered something that neither the device has nor a running write brings there.
+bool CEditModel::HasEntries(const CApplicationViewBase& view) const
 {
-    const std::u16string_view question = view.HasApplicableChanges()
-                                             ? TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE"}
-                                             : TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE_ONLY"};
-    return Ask(question, Fdt::MessageButtons::OkCancel, Fdt::DefaultButton::Cancel) == Fdt::PressedButton::Ok;
+    return view.HasBlockingInput() || (view.HasApplicableChanges() && !m_session->IsApplying());
+}
+
+/// Asks the user what to do with his entries on the page, and does it. Returns false when he wants to stay.
+bool CEditModel::MayLoseEntries(const CApplicationViewBase& view)
+{
+    if (view.HasBlockingInput()) {
+        // Wrong values can't be written.
+        const std::u16string_view question = view.HasApplicableChanges()
+                                                 ? TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE"}
+                                                 : TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE_ONLY"};
+        if (Ask(question, Fdt::MessageButtons::OkCancel, Fdt::DefaultButton::Cancel) != Fdt::PressedButton::Ok)
+            return false;
+        if (!m_session->IsApplying()) // what is being written stays
+            m_session->Discard();
+        return true;
+    }
+    switch (Ask(TextKey{u"CUSTOM_VIEW_CHANGE_MESSAGE"}, Fdt::MessageButtons::YesNoCancel, Fdt::DefaultButton::No)) {
+    case Fdt::PressedButton::Yes:
+        m_session->Apply();
+        return true;
+    case Fdt::PressedButton::No:
+        m_session->Discard();
+        return true;
+    default:
+        return false;
+    }
 }
 
 void CEditModel::Refresh(Outdated outdated)

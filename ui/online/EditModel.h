@@ -74,7 +74,8 @@ private:
     bool SetValue(CValueEvent& event, std::u16string_view value);
     void RefreshCurrentView();
     bool MayLeave(const CApplicationViewBase& view);
-    bool MayGiveUpEntries(const CApplicationViewBase& view) const;
+    bool HasEntries(const CApplicationViewBase& view) const;
+    bool MayLoseEntries(const CApplicationViewBase& view);
     bool IsOnline() const;
     bool IsMethodRunning() const;
     void Close(WindowAction action);

@@ -158,6 +158,23 @@ TEST_F(TransferServiceTests, AnInterruptedDownloadIsNoSuccess)
     }
 }
 
+TEST_F(TransferServiceTests, AFailedDownloadNamesWhatIsMissing)
+{
+    GetLanguageSupport().SetText(u"DOWNLOAD_SERVICE_INCOMPLETE", u"%s: %s");
+    download.AddParameter(Second); // The first command carries it.
+    const std::pair<int, std::string> cases[] = {
+        {1, "##First_Label, ##Element1_Label, ##Name_Label, ##Second_Label"},
+        {3, "##Element1_Label, ##Name_Label"},
+    };
+    for (const auto& [refused, missing] : cases) {
+        React([&, number = refused](int count) {
+            return count == number ? std::optional(FakeDevice::Refuse(7)) : std::nullopt;
+        });
+        EXPECT_EQ(download.PerformTransfer(), TransferResult::Failed);
+        EXPECT_EQ(instance.TakeEvents("error"), Events{"error " + missing + ": ##protected"});
+    }
+}
+
 TEST_F(TransferServiceTests, ADownloadAsksBeforeItDropsEdits)
 {
     SetValue(First, 120, DataSetId::Offline);

@@ -1,9 +1,11 @@
+#include "frame/FastClock.h"
 #include "frame/window/MainWindow.h"
 #include "frame/window/Printout.h"
 #include "frame/window/UserMessage.h"
 #include "interfaces/DTMBaseServices.h"
 #include "interfaces/HostedWindow.h"
 #include "interfaces/ParameterAccess.h"
+#include "interfaces/ui/DeviceIds.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/text/Format.h"
 #include "platform/threads/Event.h"
@@ -97,6 +99,8 @@ public:
     }
     ~User() { EXPECT_TRUE(m_answers.isEmpty()) << "nobody asked for: " << m_answers.join(", ").toStdString(); }
 
+    std::string lastQuestion;
+
 private:
     void Answer()
     {
@@ -109,11 +113,13 @@ private:
             QMetaObject::invokeMethod(dialog, "accept");
             return;
         }
+        if (const auto* const box = dynamic_cast<QMessageBox*>(dialog))
+            lastQuestion = box->text().toStdString();
         for (QAbstractButton* const button : dialog->findChildren<QAbstractButton*>()) {
             if (button->text().remove('&') == answer)
                 return button->click();
         }
-        ADD_FAILURE() << "no button: " << answer.toStdString();
+        ADD_FAILURE() << "no button: " << answer.toStdString() << " in: " << lastQuestion;
         static_cast<QDialog*>(dialog)->reject();
     }
 
@@ -294,6 +300,90 @@ TEST(MainWindow, GoesOnWhileATransferWaitsForTheUser)
     EXPECT_FALSE(write.isEnabled());
     EXPECT_TRUE(QTest::qWaitFor([&] { return write.isEnabled(); }));
     EXPECT_FALSE(cancel.isEnabled());
+}
+
+TEST(MainWindow, QuitsOnlyWhenTheDeviceHasEverything)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    EnterMessage(TestControl::current->services, u"NEW MESSAGE");
+    Apply(TestControl::current->services);
+    tool.device.GetMemory().SetNumber(ParameterIds::write_protect, 1);
+    tool.FindAction("Write to device").trigger();
+    EXPECT_FALSE(tool.window->close());
+    EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("has not confirmed these parameters: Tag, Long tag, "));
+    tool.device.GetMemory().SetNumber(ParameterIds::write_protect, 0);
+
+    tool.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return tool.FindAction("Write to device").isEnabled(); }));
+    tool.FindAction("Write to device").trigger();
+    {
+        const User user({"Cancel"});
+        EXPECT_FALSE(tool.window->close());
+        EXPECT_THAT(user.lastQuestion, testing::HasSubstr("stops halfway"));
+        EXPECT_EQ(tool.CountTabs(), 1);
+    }
+    // A user interface that closes may also leave changes to be written.
+    const auto parameters = TestControl::current->services.Query<IParameterAccess>();
+    Text refusal;
+    VariantBool isDone = VARIANT_FALSE;
+    parameters->SetParameterValue(DataSetCode::Online, ParameterIds::vDevDiagParm11, u"5000", &refusal);
+    parameters->ManageEditSession(DataSetCode::Online, EditSessionAction::Commit, {}, &isDone);
+    QTimer::singleShot(0, [&] { tool.channel->SendHeldAnswers(); });
+    EXPECT_TRUE(tool.window->close());
+    DeviceMemory expected;
+    expected.SetText(ParameterIds::message, "NEW MESSAGE");
+    EXPECT_TRUE(std::ranges::equal(tool.device.GetMemory().GetBytes(ParameterIds::message),
+                                   expected.GetBytes(ParameterIds::message)));
+    EXPECT_EQ(tool.device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11), 5000);
+    EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("Written to the device: Tag, "));
+}
+
+TEST(MainWindow, AsksBeforeItLeavesAValveInATest)
+{
+    const auto set = [](const std::u16string_view name, const Variant& value) {
+        VariantBool isDone = VARIANT_FALSE;
+        TestControl::current->services->SetProperty(name, value, &isDone);
+    };
+    FastClock clock;
+    for (const bool isWaiting : {true, false}) {
+        Tool tool;
+        ASSERT_TRUE(tool.window->Start());
+        const QString file = QString::fromStdString(tool.folder.Path() / "valve.instance");
+        {
+            const User user({file});
+            tool.FindAction("Save to file...").trigger();
+        }
+        const FastClock::Hurry hurry(clock, 10);
+        set(Ui::Property::SetCompareViewStatus, std::int16_t{-1});
+        set(Ui::Property::RunStepTest, Ui::TestMethod::NormalStep);
+        {
+            const User user({"OK", "OK"});
+            EXPECT_TRUE(QTest::qWaitFor([&] { return !tool.device.IsInService(); }, 30000));
+        }
+        tool.channel->SetPluggedIn(false);
+        set(Ui::Property::SetCompareViewStatus, std::int16_t{0}); // as the window does when it closes
+        EXPECT_TRUE(QTest::qWaitFor([] {
+            Variant mustRestore;
+            TestControl::current->services->GetProperty(Ui::Property::MustRestoreDevice, &mustRestore);
+            return mustRestore == Variant(true);
+        }));
+        if (isWaiting) {
+            {
+                const User user({"Cancel"});
+                EXPECT_FALSE(tool.window->close());
+                EXPECT_THAT(user.lastQuestion, testing::HasSubstr("Restart device"));
+                EXPECT_EQ(tool.CountTabs(), 1);
+            }
+            QTimer::singleShot(2000, [&] { tool.channel->SetPluggedIn(true); });
+            EXPECT_TRUE(tool.window->close()) << "nobody has to answer once the device does";
+        } else {
+            const User user({file, "Don't wait"});
+            tool.FindAction("Load from file...").trigger();
+            EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("The driver has been closed"));
+        }
+        EXPECT_EQ(tool.device.IsInService(), isWaiting);
+    }
 }
 
 TEST(UserMessage, OffersItsButtonsAndReturnsThePressedOne)

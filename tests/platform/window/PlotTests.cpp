@@ -84,9 +84,9 @@ TEST(PlotTests, SavesItsPicture)
     Plot plot;
     plot.AddChannel({.title = "AP", .points = {{0, 0}, {100, 100}}});
     plot.resize(100, 50);
-    EXPECT_TRUE(plot.SaveImage(folder.Path() / "chart.png"));
+    plot.SaveImage(folder.Path() / "chart.png");
     EXPECT_EQ(QImage((folder.Path() / "chart.png").c_str()).size(), QSize(2040, 768));
-    EXPECT_FALSE(plot.SaveImage(folder.Path() / "missing" / "chart.png"));
+    EXPECT_THROW(plot.SaveImage(folder.Path() / "missing" / "chart.png"), std::filesystem::filesystem_error);
 }
 
 // Files that users load may contain such values.

@@ -1,4 +1,6 @@
 #include "device_model/DataMethods.h"
+#include "device_model/PrimitiveParameter.h"
+#include "device_model/ui/ParameterState.h"
 #include "platform/files/Paths.h"
 #include "positioner/ParameterIds.h"
 #include "tests/support/MethodFixture.h"
@@ -93,17 +95,19 @@ TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
         {u"fPstNormalTest", losePower, 140, "The device no longer sends the response of the valve"},
         {u"fPstNormalTest", refuse(145, busy), 0, "The device has recorded no result of this test"},
     };
+    const ValueBytes formerResult(GetOnlineValue(lvViewPstResultCode).GetSize());
     for (const auto& [method, strike, command, outcome] : cases) {
         SCOPED_TRACE(ToUtf8(method) + ": " + outcome);
         positioner.GetFaults() = {};
-        GetOnlineValue(lvViewPstResultCode).SetNumber(1);
+        GetOnlineValues().SetParameterRawValue(lvViewPstResultCode, formerResult);
         if (command == 0)
             strike();
         else
             After(command, strike);
         EXPECT_THAT(RunAndRead(method), Contains(HasSubstr(outcome)));
-        const bool isStrokeTest = method == u"fPstNormalTest";
-        EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), isStrokeTest ? 0 : 1) << "the former result";
+        EXPECT_EQ(IsValueKnown(GetOnlineValues().GetPrimitiveParameter(lvViewPstResultCode)),
+                  method != u"fPstNormalTest")
+            << "the former result";
         for (const std::int32_t refused : {145, 159, 190, restoreFactorySettings})
             positioner.RefuseCommand(refused, 0, 0);
         clock.Sleep(std::chrono::minutes(1));

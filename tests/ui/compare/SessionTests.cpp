@@ -469,7 +469,8 @@ TEST_F(CompareSessionTests, FilesThatCannotBeReadOrWrittenAreNamed)
     m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
     m_window->Click("Save as Current Data");
     EXPECT_THAT(m_frame->TakeCalls(),
-                ElementsAre(HasSubstr("existing Current Data of"), HasSubstr("could not be saved")));
+                ElementsAre(HasSubstr("existing Current Data of"),
+                            AllOf(HasSubstr("could not be saved"), HasSubstr("directory"), HasSubstr(current))));
     EXPECT_THAT(FindFiles("current_trace"), SizeIs(1));
 
     std::ofstream(baseline) << "<GraphData><TpChannel><data x='0' y='1'/>";

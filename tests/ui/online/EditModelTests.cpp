@@ -257,7 +257,7 @@ TEST_F(OnlineEditModelTests, WhatOverlapsUnlocksNothingForTheOther)
     }
 }
 
-TEST_F(OnlineEditModelTests, AsksBeforeThePageIsLeftWithChanges)
+TEST_F(OnlineEditModelTests, AsksBeforeChangesAreLostWithThePageOrTheWindow)
 {
     using enum Fdt::PressedButton;
     struct Case
@@ -275,20 +275,37 @@ TEST_F(OnlineEditModelTests, AsksBeforeThePageIsLeftWithChanges)
         {u"modified='1' semanticError='wrong'", Cancel, false, ""},
     };
     for (const auto& [state, answer, mayLeave, call] : cases) {
-        m_controller.ActivateView(7);
-        m_core->viewData = MakeData(state);
-        Raise(CTextDataSetEvent(onlineField, u"NEW", true));
-        m_core->answer = answer;
-        CViewChangingEvent event(7, 8);
-        m_controller.HandleEvent(event);
-        EXPECT_EQ(event.isChangeAllowed, mayLeave);
-        // A hidden page would go on to report its changes.
-        EXPECT_EQ(m_controller.GetView(7) == nullptr, mayLeave);
-        const std::vector<std::string> calls = m_core->TakeCalls();
-        EXPECT_THAT(calls, Contains(StartsWith("CUSTOM_VIEW_CHANGE")));
-        EXPECT_TRUE(call.empty() ? !Matches(Contains(StartsWith("session")))(calls) : Matches(Contains(call))(calls));
-        Notify(UpdateCode::WritingFinished);
+        for (const bool isClosing : {false, true}) {
+            SCOPED_TRACE(testing::PrintToString(std::pair(call, isClosing)));
+            m_controller.ActivateView(7);
+            m_core->viewData = MakeData(state);
+            Raise(CTextDataSetEvent(onlineField, u"NEW", true));
+            m_core->answer = answer;
+            if (isClosing) {
+                EXPECT_EQ(m_model.CanClose(), mayLeave);
+            } else {
+                CViewChangingEvent event(7, 8);
+                m_controller.HandleEvent(event);
+                EXPECT_EQ(event.isChangeAllowed, mayLeave);
+                // A hidden page would go on to report its changes.
+                EXPECT_EQ(m_controller.GetView(7) == nullptr, mayLeave);
+            }
+            const std::vector<std::string> calls = m_core->TakeCalls();
+            EXPECT_THAT(calls, Contains(StartsWith("CUSTOM_VIEW_CHANGE")));
+            EXPECT_TRUE(call.empty() ? !Matches(Contains(StartsWith("session")))(calls)
+                                     : Matches(Contains(call))(calls));
+            Notify(UpdateCode::WritingFinished);
+        }
     }
+}
+
+TEST_F(OnlineEditModelTests, ClosedWindowLeavesARunningWriteAlone)
+{
+    ChangePage();
+    Press(300);
+    EXPECT_TRUE(m_model.CanClose());
+    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("CUSTOM_VIEW_CHANGE"))));
+    EXPECT_THAT(Shutdown(), Not(Contains("session 3")));
 }
 
 // The message about them says that there is no connection, so the user doesn't ask for another one.

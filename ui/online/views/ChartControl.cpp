@@ -9,7 +9,6 @@
 #include "ui/common/model/CoreAccess.h"
 
 #include <QFile>
-#include <cerrno>
 
 namespace Online {
 
@@ -50,8 +49,7 @@ std::u16string CFdtiPlotControl::SaveImage(const CoreAccess& core)
 {
     DeleteImage();
     m_image = core.GetTextProperty(Ui::Property::TempImageFileName);
-    if (!m_plot->SaveImage(std::filesystem::path(m_image)))
-        throw CBaseException(SourceLocation(), m_image, EIO);
+    m_plot->SaveImage(std::filesystem::path(m_image));
     return m_image;
 }
 
