@@ -19,7 +19,8 @@
 #include <utility>
 #include <vector>
 
-// Trends know their parameters by these ids.
+// Windows know these parameters by their ids.
+static_assert(Ui::Parameter::PollingAddress == ParameterIds::polling_address);
 static_assert(Ui::Parameter::ActualPosition == ParameterIds::vApValue);
 static_assert(Ui::Parameter::Temperature == ParameterIds::vTemp);
 static_assert(Ui::Parameter::SetPoint == ParameterIds::vSp);

@@ -2,9 +2,9 @@
 
 #include "core/CustomViews.h"
 #include "core/Printing.h"
+#include "core/ProcedureCount.h"
 #include "core/SupportedLanguage.h"
 #include "core/reports/DirManager.h"
-#include "core/reports/Reports.h"
 #include "device_model/PrimitiveParameter.h"
 #include "framework/ContextHelp.h"
 #include "framework/DTMInformationDocument.h"
@@ -27,6 +27,7 @@ CDTMCoreImpl::CDTMCoreImpl()
     , m_transfers(*m_worker)
     , m_graphTests(*m_worker)
     , m_methodRuns(*m_worker)
+    , m_reports(*m_worker)
     , m_parameterAccess(*m_worker, m_transfers, m_methodRuns)
 {
 }
@@ -46,6 +47,7 @@ CDTMCoreImpl::~CDTMCoreImpl()
 bool CDTMCoreImpl::OnFinalConstruct(std::u16string_view moduleFolder)
 {
     m_moduleFolder = moduleFolder;
+    m_reports.SetTemplateFolder(CombinePath(moduleFolder, u"ReportTemplates"));
     m_settings = ReadSettings(CombinePath(moduleFolder, u"XML/DTMSettings.xml"));
     m_branding.Initialize(moduleFolder, u"XML/DTMInfo.xml");
     return Initialize();
@@ -171,7 +173,7 @@ void CDTMCoreImpl::Callback_Release()
         GetNotification().SignalError(GetLanguageText(TextKey{u"DEVICE_NOT_RESTORED"}));
 }
 
-FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, const Text&)
+FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, const Text& invokeId)
 {
     switch (functionId) {
     case TestResponseFolderFunction:
@@ -181,19 +183,11 @@ FunctionResult CDTMCoreImpl::Callback_InvokeFunction(std::int32_t functionId, co
         OpenFolderInExplorer(*m_worker, GetReportFolder());
         return FunctionResult::Succeeded;
     case ParametersReportFunction:
-        if (!CheckPrinting())
+        if (!CheckPrinting() ||
+            !AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_PARAMETERS_REPORT"})))
             return FunctionResult::Succeeded;
-        if (AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_PARAMETERS_REPORT"}))) {
-            CDevice& device = m_worker->GetDevice();
-            device.LetUserTryAgain();
-            Text documentation;
-            GetDocumentation(CFunctionManager::BuildFunctionCall(OnlineFunction), &documentation);
-            // Without the device, the documentation may hold values that were never read. The user is warned now, but
-            // whoever reads the report later is not.
-            const bool isOfDevice = device.IsIdentified();
-            CreateReport(isOfDevice ? documentation : Text());
-        }
-        return FunctionResult::Succeeded;
+        m_reports.CreateOfParameters(GetUserInfo().GetUserRoleMask(), invokeId);
+        return FunctionResult::Deferred;
     default:
         return FunctionResult::Failed;
     }
@@ -207,10 +201,14 @@ bool CDTMCoreImpl::CheckPrinting()
     return false;
 }
 
-void CDTMCoreImpl::CreateReport(const Text& request)
+bool CDTMCoreImpl::CheckWaitingForPrinting()
 {
-    if (MayNeedUser() || ReadNameOfDevice(*m_worker))
-        CreateParametersReport(*m_worker, m_moduleFolder, request);
+    if (!CheckPrinting())
+        return false;
+    if (!CProcedureCount::IsAnyLeftOfAll())
+        return true;
+    GetNotification().SignalError(GetLanguageText(TextKey{u"NO_PRINTING_OTHER_METHOD_RUNNING"}));
+    return false;
 }
 
 // Documents
@@ -257,11 +255,15 @@ bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document
     if (document.HasExportedVariables())
         device.GetModel().GetExportService().ReadExportedParameters(document.GetDocument());
 
-    const bool hasChanged = tag != device.GetTag().GetValue() || !newAddress.IsEqual(device.GetSlaveAddress()) ||
-                            offline.GetImage(ImageView::Stored) != formerValues;
+    const bool isOtherAddress = !newAddress.IsEqual(device.GetSlaveAddress());
+    const bool hasChanged =
+        isOtherAddress || tag != device.GetTag().GetValue() || offline.GetImage(ImageView::Stored) != formerValues;
     device.GetTag().SetValue(tag);
     document.GetBusInformation(device.GetSlaveAddress());
     device.LinkSlaveAddressWithDeviceModel();
+    // Any request makes the worker leave the former address. The windows then look for the device at the new one.
+    if (isOtherAddress)
+        m_worker->QueueRequest(std::make_unique<CommandRequest>([] {}));
     return hasChanged;
 }
 
@@ -322,9 +324,7 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
              return Text(core.m_worker->GetDevice().IsConsistencyUploadNeeded() ? u"1" : u"0");
          }},
         {Ui::Property::IsDeviceBusy,
-         [](CDTMCoreImpl& core) -> Variant {
-             return Text(core.m_methodRuns.IsRunning() || core.m_transfers.AreAccepted() ? u"1" : u"0");
-         }},
+         [](CDTMCoreImpl& core) -> Variant { return Text(core.IsDeviceBusy() ? u"1" : u"0"); }},
         {Ui::Property::IsWorking, [](CDTMCoreImpl& core) -> Variant { return core.m_worker->IsWorking(); }},
         {Ui::Property::MustRestoreDevice, [](CDTMCoreImpl& core) -> Variant { return core.m_worker->MustRestore(); }},
         {Ui::Property::DownloadedParameters,
@@ -387,7 +387,7 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
     }
     if (name == Ui::Property::PrintZVQ50Report) {
         if (AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_REPORT"})))
-            CreateReport(ToText(value));
+            m_reports.CreateForWindow(ToText(value), !MayNeedUser());
         return false;
     }
     if (name == Ui::Property::RefreshCustomView) {
@@ -461,7 +461,7 @@ HRESULT CDTMCoreImpl::AnswerFrame(const SourceLocation& location, Value* result,
 HRESULT CDTMCoreImpl::GetDocumentation(const Text& functionCall, Text* documentation)
 {
     return AnswerFrame(SourceLocation(u"CDTMCoreImpl::_GetDocumentation"), documentation, [&] {
-        if (!CheckPrinting())
+        if (!CheckWaitingForPrinting())
             return Text(u"");
         return ::GetDocumentation(*m_worker, functionCall, GetUserInfo().GetUserRoleMask());
     });
@@ -595,7 +595,16 @@ HRESULT CDTMCoreImpl::GetFunctionId(const Text& functionCall, DataSetCode* dataS
 
 HRESULT CDTMCoreImpl::RunMethod(const Text& controlKey, const Text& methodName, VariantBool* started)
 {
-    return AnswerWhether(SourceLocation(), started, [&] { return m_methodRuns.Start(controlKey, methodName); });
+    return AnswerWhether(SourceLocation(), started, [&] { return RunMethod(controlKey, methodName); });
+}
+
+bool CDTMCoreImpl::RunMethod(const Text& controlKey, const Text& methodName)
+{
+    if (!m_reports.IsReadingParameters())
+        return m_methodRuns.Start(controlKey, methodName);
+    // It would begin minutes later, when nobody expects the valve to move.
+    GetNotification().SignalError(GetLanguageText(TextKey{u"NO_METHOD_DURING_REPORT"}));
+    return false;
 }
 
 HRESULT CDTMCoreImpl::CancelMethod(VariantBool* done)

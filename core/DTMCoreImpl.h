@@ -6,6 +6,7 @@
 #include "core/MethodRuns.h"
 #include "core/ParameterAccess.h"
 #include "core/Transfers.h"
+#include "core/reports/Reports.h"
 #include "framework/DTMBase.h"
 #include "interfaces/DTMCore.h"
 #include "interfaces/MethodInteraction.h"
@@ -128,9 +129,16 @@ private:
     /// Returns whether a method or a test may wait for the user. Until it has ended, the frame's thread must not wait
     /// for the worker, as nobody could answer.
     bool MayNeedUser() const { return m_methodRuns.IsRunning() || m_graphTests.IsTestRunning(); }
+    /// Returns whether a valve test would have to wait for the worker.
+    bool IsDeviceBusy() const
+    {
+        return m_methodRuns.IsRunning() || m_transfers.AreAccepted() || m_reports.IsReadingParameters();
+    }
     /// Returns whether the worker can print now. If not, the user is told.
     bool CheckPrinting();
-    void CreateReport(const Text& request);
+    /// Does the same for a call that makes the frame's thread wait. Meanwhile, no window of any valve can be used.
+    bool CheckWaitingForPrinting();
+    bool RunMethod(const Text& controlKey, const Text& methodName);
 
     std::u16string m_moduleFolder;
     Settings m_settings;
@@ -141,6 +149,7 @@ private:
     CTransfers m_transfers;
     CGraphTests m_graphTests;
     CMethodRuns m_methodRuns;
+    CReports m_reports;
     CParameterAccess m_parameterAccess;
     bool m_isReleased = false;
 };

@@ -64,6 +64,7 @@ void CDevice::LinkSlaveAddressWithDeviceModel()
 {
     LogFailure(m_instance.GetStatus(), SourceLocation(), [this] {
         const std::uint8_t address = m_slaveAddress.GetSlaveAddress();
+        m_address = address;
         for (const DataSetId id : {DataSetId::Offline, DataSetId::Online}) {
             // Commits only this value, as the user may be editing others.
             CValueWrapper& value =
@@ -87,7 +88,21 @@ void CDevice::SetCommunication()
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     GetModel().GetCommunicationService().GetOptimizer().Reset();
     m_provider.Initialize();
-    m_hartAccess.SetConnectParameters({.tag = m_tag.GetValue(), .shortAddress = m_slaveAddress.GetSlaveAddress()});
+    m_address = m_slaveAddress.GetSlaveAddress();
+    m_hartAccess.SetConnectParameters({.tag = m_tag.GetValue(), .shortAddress = m_address});
+}
+
+void CDevice::LeaveFormerAddress()
+{
+    if (m_hartAccess.GetConnectParameters().shortAddress == m_address)
+        return;
+    if (m_hartAccess.IsConnected())
+        ContinueRestoring();
+    CloseConnection();
+    ForgetDevice();
+    ForgetFailedCheck();
+    m_toldIdentity = DeviceIdentity::Unchecked;
+    m_hartAccess.SetConnectParameters({.tag = m_tag.GetValue(), .shortAddress = m_address});
 }
 
 void CDevice::CloseConnection()

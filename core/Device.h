@@ -47,6 +47,9 @@ public:
     bool IsCommunicationSet() const;
     /// Call it on the frame's thread when the frame has supplied a channel.
     void SetCommunication();
+    /// Ends the connection when the instance has got another address since, so that the next request connects to that.
+    /// Call it on the worker thread between two requests, because a method must not go on at another device.
+    void LeaveFormerAddress();
     void CloseConnection();
     /// Ends the connection and every wait for an answer.
     void TerminateCommunication();
@@ -120,6 +123,8 @@ private:
     std::mutex m_cancelLock;
     CDeviceTag m_tag;
     CSlaveAddressInfo m_slaveAddress;
+    /// The worker thread reads it here, as the frame's thread may be writing `m_slaveAddress`.
+    std::atomic<std::uint8_t> m_address = 0;
     CCommunicationProviderEx m_provider;
     CHartAccessSynchron m_hartAccess;
     std::unique_ptr<CHARTDeviceModel> m_model;

@@ -33,9 +33,10 @@ void CDeviceWorker::Start()
 {
     if (m_isShuttingDown)
         throw CBaseException(ErrorCode::DtmIsBusy);
-    m_device.GetModel(); // This throws when there is no model, which all requests need.
+    m_device.GetDocumentationService().AllowReading(true); // This throws without a model, which all requests need.
     m_queue.Start(
         [this](CommandRequest& request) {
+            m_device.LeaveFormerAddress();
             request.isDone = request.serve();
             CheckWhetherToRestore();
         },
@@ -79,6 +80,8 @@ bool CDeviceWorker::RemoveRequests(CommandRequest::Kind kind, const Text* owner)
 void CDeviceWorker::Stop()
 {
     using Queue = Threading::CWorkerQueue<CommandRequest>;
+    if (m_device.HasModel())
+        m_device.GetDocumentationService().AllowReading(false);
     while (!m_queue.Stop(Queue::Pending::Remove, 200ms)) {
         m_device.CancelReading();
         // Nobody can answer the pages of a running method any more.

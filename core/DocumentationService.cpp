@@ -108,6 +108,16 @@ CDocumentationService::Section* CDocumentationService::FindSection(std::int32_t 
 std::u16string CDocumentationService::GetDocumentationForFunctionCall(std::u16string_view functionCall, UserRoles roles,
                                                                       UploadBeforePrint upload)
 try {
+    return BuildDocumentation(functionCall, roles, upload);
+} catch (...) {
+    LogCurrentException(m_instance.GetStatus().GetTag(), SourceLocation(u"CDocumentationService::GetDocumentation"));
+    m_instance.GetNotification().SignalError(GetLanguageText(TextKey{u"DOCUMENTATION_SERVICE_CONSTRUCTING_ERROR"}));
+    return {};
+}
+
+std::u16string CDocumentationService::BuildDocumentation(std::u16string_view functionCall, UserRoles roles,
+                                                         UploadBeforePrint upload)
+{
     const std::int32_t functionId = CFunctionManager::GetFunctionId(functionCall);
     if (const auto found = m_userDocumentations.find(functionId); found != m_userDocumentations.end()) {
         // This only logs what is wrong. The frame may still be able to print the document.
@@ -122,10 +132,6 @@ try {
         return BuildSectionDocumentation(found->second);
     const std::u16string progId = m_instance.GetFunctionManager().FindActiveXProgId(functionCall);
     return BuildLayoutDocumentation(found->second, progId, roles, upload);
-} catch (...) {
-    LogCurrentException(m_instance.GetStatus().GetTag(), SourceLocation(u"CDocumentationService::GetDocumentation"));
-    m_instance.GetNotification().SignalError(GetLanguageText(TextKey{u"DOCUMENTATION_SERVICE_CONSTRUCTING_ERROR"}));
-    return {};
 }
 
 void CDocumentationService::StartDocument(CDocumentation& document, std::u16string_view title,
@@ -175,8 +181,8 @@ std::u16string CDocumentationService::BuildLayoutDocumentation(const FunctionDoc
     StartDocument(document, documentation.title, m_instance.GetStatus().GetTag());
 
     std::optional<CUploadForPrinting> reader;
-    if (upload == UploadBeforePrint::Yes && documentation.shownDataSet == DataSetId::Online)
-        reader.emplace(m_model, m_instance.GetNotification());
+    if (upload != UploadBeforePrint::No && documentation.shownDataSet == DataSetId::Online)
+        reader.emplace(m_model, m_instance.GetNotification(), upload, m_isReadingAllowed);
     CLayoutDocumentation({.userInterfaces = m_model.GetUIService(),
                           .progId = progId,
                           .roles = roles,

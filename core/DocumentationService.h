@@ -3,6 +3,7 @@
 #include "device_model/DataSet.h"
 #include "interfaces/UserRoles.h"
 
+#include <atomic>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -14,14 +15,17 @@ class CDocumentation;
 class CDTMBaseImpl;
 class IDeviceModel;
 
-enum class UploadBeforePrint : bool
+enum class UploadBeforePrint
 {
     No,
+    /// If the device can't be read, the values that were known before are printed, and the frame is told so.
     Yes,
+    /// If the device can't be read, there is no document.
+    Demanded,
 };
 
 /// Documents the functions of an instance for the printer. Layouts are registered at the start. Call everything else on
-/// the worker thread, except `RequestPrinting`.
+/// the worker thread, except `RequestPrinting` and `AllowReading`.
 class CDocumentationService
 {
 public:
@@ -61,6 +65,10 @@ public:
     /// built. The frame is told when it can't be built.
     std::u16string GetDocumentationForFunctionCall(std::u16string_view functionCall, UserRoles roles,
                                                    UploadBeforePrint upload);
+    /// Does the same, but throws when the documentation can't be built.
+    std::u16string BuildDocumentation(std::u16string_view functionCall, UserRoles roles, UploadBeforePrint upload);
+    /// When it isn't allowed, a document that is being built reads no further. Any thread may call it.
+    void AllowReading(bool isAllowed) { m_isReadingAllowed = isAllowed; }
 
 private:
     struct Section
@@ -88,4 +96,5 @@ private:
     IDeviceModel& m_model;
     std::map<std::int32_t, std::u16string> m_userDocumentations;
     std::map<std::int32_t, FunctionDocumentation> m_functionDocumentations;
+    std::atomic<bool> m_isReadingAllowed = true;
 };

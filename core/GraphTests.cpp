@@ -1,6 +1,7 @@
 #include "core/GraphTests.h"
 
 #include "core/DeviceWorker.h"
+#include "core/ProcedureCount.h"
 #include "core/TestResponseDataCallback.h"
 #include "device_model/DataMethods.h"
 #include "device_model/methods/IMethod.h"
@@ -14,7 +15,7 @@ struct CGraphTests::State
 {
     std::atomic<bool> isCompareViewOpen = false;
     /// Counts queued tests, too.
-    std::atomic<int> testCount = 0;
+    CProcedureCount tests;
 };
 
 // Windows ask for a test by the id of its method, and for its settings by the ids of their parameters.
@@ -76,11 +77,11 @@ void CGraphTests::QueueStepTest(std::int32_t methodId)
         });
     request->onEnd = [&instance = m_worker.GetInstance(), state = m_state](bool) {
         instance.GetUIManager().NotifyAllControls(UpdateCode::GraphTestFinished, {});
-        --state->testCount;
+        state->tests.Remove();
         instance.GetNotification().SignalFunctionChanged();
     };
 
-    ++m_state->testCount;
+    m_state->tests.Add();
     m_worker.GetInstance().GetNotification().SignalFunctionChanged();
     // The controls must hear of the start before the test can end.
     m_worker.GetInstance().GetUIManager().NotifyAllControls(UpdateCode::TestMethodQueued, {});
@@ -89,7 +90,7 @@ void CGraphTests::QueueStepTest(std::int32_t methodId)
 
 bool CGraphTests::IsTestRunning() const
 {
-    return m_state->testCount > 0;
+    return m_state->tests.IsAnyLeft();
 }
 
 void CGraphTests::SetCompareViewStatus(bool isOpen)

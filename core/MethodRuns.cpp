@@ -2,24 +2,25 @@
 
 #include "core/CustomViews.h"
 #include "core/DeviceWorker.h"
+#include "core/ProcedureCount.h"
 #include "framework/LogFailure.h"
 
 #include <atomic>
 
 struct CMethodRuns::State
 {
-    std::atomic<int> runCount = 0;
+    CProcedureCount runs;
     std::atomic<int> cancelCount = 0;
 };
 
 CMethodRuns::CRun::CRun(std::shared_ptr<State> state) : m_state(std::move(state)), m_cancelCount(m_state->cancelCount)
 {
-    ++m_state->runCount;
+    m_state->runs.Add();
 }
 
 CMethodRuns::CRun::~CRun()
 {
-    --m_state->runCount;
+    m_state->runs.Remove();
 }
 
 bool CMethodRuns::CRun::IsCancelled() const
@@ -71,5 +72,5 @@ void CMethodRuns::Cancel()
 bool CMethodRuns::IsRunning() const
 {
     // Graph pages and transfers also run methods, but don't announce them here.
-    return m_state->runCount > 0 || m_worker.GetDevice().GetModel().GetOperations().IsMethodRunning();
+    return m_state->runs.IsAnyLeft() || m_worker.GetDevice().GetModel().GetOperations().IsMethodRunning();
 }

@@ -12,21 +12,38 @@
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 
-CUploadForPrinting::CUploadForPrinting(IDeviceModel& model, IDTMNotification& notification)
+CUploadForPrinting::CUploadForPrinting(IDeviceModel& model, IDTMNotification& notification, UploadBeforePrint upload,
+                                       const std::atomic<bool>& isAllowed)
     : m_model(model)
     , m_online(model.GetParameters().GetVirtualMemory(DataSetId::Online))
     , m_notification(notification)
+    , m_upload(upload)
+    , m_isAllowed(isAllowed)
     , m_readCommands(model.GetParameters(), model.GetCommunicationService().GetCommandSelector(),
                      model.GetCommunicationService().GetCommandAssembler().GetCommandStore())
 {
+    // One message at the end says all.
+    m_model.GetCommunicationService().LeaveLostAnswersToCaller(true);
+}
+
+CUploadForPrinting::~CUploadForPrinting()
+{
+    m_model.GetCommunicationService().LeaveLostAnswersToCaller(false);
 }
 
 template <typename Work>
 void CUploadForPrinting::Read(const Work& work)
 try {
-    if (!m_hasFailed)
+    if (m_hasFailed)
+        return;
+    if (m_isAllowed)
         work();
+    // After a lost answer, another device may answer the next command.
+    if (!m_isAllowed || m_model.GetIdentificationService().IsDeviceLost())
+        throw CBaseException(GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}), {});
 } catch (...) {
+    if (m_upload == UploadBeforePrint::Demanded)
+        throw;
     LogCurrentException(u"");
     m_hasFailed = true;
     m_notification.SignalError(GetLanguageText(TextKey{u"ERROR_UPLOAD_PRINT"}));

@@ -1,19 +1,25 @@
 #pragma once
 
+#include "core/DocumentationService.h"
 #include "device_model/services/CommunicationOptimizer.h"
 
+#include <atomic>
 #include <cstdint>
 
 class IDTMNotification;
 class IDeviceModel;
 class IVirtualMemory;
 
-/// Reads the values of one document from the device. It stops at the first failure, and the frame is told that older
-/// values are printed.
+/// Reads the values of one document from the device. It stops at the first failure. Then it throws if the upload is
+/// demanded, or else tells the frame that older values are printed.
 class CUploadForPrinting
 {
 public:
-    CUploadForPrinting(IDeviceModel& model, IDTMNotification& notification);
+    CUploadForPrinting(IDeviceModel& model, IDTMNotification& notification, UploadBeforePrint upload,
+                       const std::atomic<bool>& isAllowed);
+    ~CUploadForPrinting();
+    CUploadForPrinting(const CUploadForPrinting&) = delete;
+    CUploadForPrinting& operator=(const CUploadForPrinting&) = delete;
 
     /// Does nothing when a command has already read the value for this document.
     void ReadParameter(std::int32_t parameterId);
@@ -27,6 +33,8 @@ private:
     IDeviceModel& m_model;
     const IVirtualMemory& m_online;
     IDTMNotification& m_notification;
+    const UploadBeforePrint m_upload;
+    const std::atomic<bool>& m_isAllowed;
     /// The optimizer of the user interfaces is no use here: it also marks what is still queued behind the printing.
     CCommunicationOptimizer m_readCommands;
     bool m_hasFailed = false;

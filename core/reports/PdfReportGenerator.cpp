@@ -2,7 +2,6 @@
 
 #include "core/ValueText.h"
 #include "core/reports/DirManager.h"
-#include "core/reports/ReportTypes.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "platform/files/AtomicFile.h"
@@ -54,7 +53,7 @@ void FillDeviceRows(const Xml::Document& stylesheet, const IVirtualMemory& dataS
     }
 }
 
-/// Keeps the user's windows responsive while the converter runs.
+/// Serves the calls of other threads while the converter runs.
 std::optional<int> RunConverter(const std::filesystem::path& program, const std::vector<std::u16string>& arguments)
 {
     std::optional<int> exitCode;
@@ -70,6 +69,11 @@ bool HasContent(const std::filesystem::path& file)
     std::error_code error;
     const auto size = std::filesystem::file_size(file, error);
     return !error && size != 0;
+}
+
+std::u16string FormatDate(std::chrono::system_clock::time_point time)
+{
+    return FormatTime(time, u"%04d-%02d-%02d %02d:%02d:%02d");
 }
 
 /// Returns nothing when the end of the file is missing. The converter doesn't notice that a disk is full.
@@ -93,20 +97,26 @@ void RequirePictures(const std::vector<std::filesystem::path>& pictures)
 
 } // namespace
 
-CreatedReport CPdfReportGenerator::CreateReport(std::u16string_view request) const
+Report CPdfReportGenerator::PrepareReport(std::u16string_view request) const
 {
     const auto now = GetClock().CurrentTime();
-    const std::u16string date = FormatTime(now, u"%04d-%02d-%02d %02d:%02d:%02d");
-    const Report report = BuildReport(request, m_dataSet, date);
+    Report report = BuildReport(request, m_dataSet, FormatDate(now));
+    report.time = now;
     RequirePictures(report.pictures);
+    return report;
+}
 
+CreatedReport CPdfReportGenerator::WriteReport(const Report& report) const
+{
     const ScratchFolder folder;
     const std::filesystem::path html = folder.Path() / "report.html";
-    WriteFileAtomically(html, TransformToHtml(report, date));
+    WriteFileAtomically(html, TransformToHtml(report, FormatDate(report.time)));
+    const std::string content = ConvertToPdf(html, report);
+
     const std::filesystem::path reports = GetReportFolder();
     MakeFolder(reports);
-    const std::filesystem::path pdf = reports / (report.title + FormatTime(now, u" %04d-%02d-%02d %02d-%02d-%02d.pdf"));
-    WriteFileAtomically(pdf, ConvertToPdf(html, report));
+    const std::filesystem::path pdf = WriteNewFile(
+        reports / (report.title + FormatTime(report.time, u" %04d-%02d-%02d %02d-%02d-%02d.pdf")), content);
     const bool isDeviceKnown = std::ranges::all_of(
         deviceRows, [&](const auto& row) { return GetValueText(m_dataSet.GetPrimitiveParameter(row.second)).isKnown; });
     return {pdf, report.isComplete && isDeviceKnown};

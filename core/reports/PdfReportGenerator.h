@@ -1,13 +1,6 @@
 #pragma once
 
-#include "platform/xml/Document.h"
-
-#include <filesystem>
-#include <string>
-#include <string_view>
-
-class IVirtualMemory;
-struct Report;
+#include "core/reports/ReportTypes.h"
 
 struct CreatedReport
 {
@@ -27,8 +20,11 @@ public:
     {
     }
 
+    /// Collects what the report shows at this moment. Throws when there is no such report, or a picture is missing.
+    Report PrepareReport(std::u16string_view request) const;
     /// Throws when the file can't be created.
-    CreatedReport CreateReport(std::u16string_view request) const;
+    CreatedReport WriteReport(const Report& report) const;
+    CreatedReport CreateReport(std::u16string_view request) const { return WriteReport(PrepareReport(request)); }
 
 private:
     Xml::Document LoadStylesheet(std::u16string_view name) const;

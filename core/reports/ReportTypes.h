@@ -2,6 +2,7 @@
 
 #include "platform/xml/Document.h"
 
+#include <chrono>
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -20,6 +21,8 @@ struct Report
     std::vector<std::filesystem::path> pictures;
     /// Says whether all values were known.
     bool isComplete = true;
+    /// The data are from this moment.
+    std::chrono::system_clock::time_point time{};
 };
 
 /// Builds the report that the request asks for; see `interfaces/ui/ReportNames.h`. Throws a `CBaseException` when

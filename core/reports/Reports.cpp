@@ -5,13 +5,19 @@
 #include "core/reports/PdfReportGenerator.h"
 #include "device_model/PrimitiveParameter.h"
 #include "framework/LogFailure.h"
+#include "interfaces/ui/ReportNames.h"
+#include "interfaces/ui/UserInterfaces.h"
+#include "platform/files/NativePath.h"
 #include "platform/files/Paths.h"
+#include "platform/files/ScratchFolder.h"
 #include "platform/system/HostSystem.h"
 #include "platform/text/Format.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/InvokeDecoupler.h"
 #include "runtime/LanguageSupport.h"
+#include "runtime/StaticData.h"
 #include "runtime/UserDialog.h"
+#include "runtime/XMLLoader.h"
 
 namespace {
 
@@ -35,22 +41,15 @@ void ReportFailure(CDeviceWorker& worker, std::u16string_view reason)
         Format(GetLanguageText(TextKey{u"CREATE_REPORT_FAILED"}), reason));
 }
 
-void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
-{
-    worker.GetInstance().GetNotification().SignalError(
-        Format(GetLanguageText(TextKey{u"FOLDER_NOT_OPENED"}), PathText(folder)));
-}
-
-} // namespace
-
-bool ReadNameOfDevice(CDeviceWorker& worker)
+/// Reads the tag and the descriptor. Every report shows them, but not every page has read them. What can't be read
+/// stays unknown.
+void ReadNameOfDevice(CDeviceWorker& worker)
 {
     using namespace ParameterIds;
     CDevice& device = worker.GetDevice();
-    if (worker.IsServingCaller() || !device.IsCommunicationSet())
-        return true;
-    const int exchangeCount = device.GetExchangeCount();
-    worker.RunNext([&device] {
+    LogFailure(worker.GetInstance().GetStatus(), SourceLocation(), [&] {
+        if (!device.IsCommunicationSet())
+            return;
         // The channel may keep its connection while the device is exchanged, and nobody has asked since.
         if (device.IsIdentified())
             device.GetModel().GetIdentificationService().IsSameDeviceConnected();
@@ -62,26 +61,129 @@ bool ReadNameOfDevice(CDeviceWorker& worker)
                 return;
         }
     });
-    if (exchangeCount == device.GetExchangeCount())
-        return true;
-    ReportFailure(worker, GetLanguageText(TextKey{u"REPORT_OF_FORMER_DEVICE"}));
-    return false;
 }
 
-void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request)
+/// Copies the pictures of a request to the folder. Returns the request with the names of the copies.
+std::u16string KeepPictures(std::u16string_view request, const std::filesystem::path& folder)
 {
-    CreatedReport report;
-    try {
-        if (request.IsEmpty())
-            throw CBaseException(GetLanguageText(TextKey{u"REPORT_WITHOUT_DEVICE"}), {});
-        const CPdfReportGenerator generator(CombinePath(moduleFolder, u"ReportTemplates"),
-                                            worker.GetDevice().GetDataSet(DataSetId::Online));
-        report = generator.CreateReport(request);
-    } catch (...) {
-        LogCurrentException(worker.GetInstance().GetStatus().GetTag());
-        return ReportFailure(worker, DescribeCurrentException());
+    const Xml::Document document = GetXMLLoader().LoadFromString(request);
+    Xml::Node element = document.DocumentElement();
+    for (const auto name :
+         {Ui::Attribute::GraphFileName, Ui::Attribute::BaselineImage, Ui::Attribute::CurrentGraphImage}) {
+        const std::filesystem::path picture = NativePath(element.GetAttribute(name));
+        const std::filesystem::path copy = folder / picture.filename();
+        std::error_code error;
+        // A missing picture keeps its name, so that the user is told which one it is.
+        if (!picture.empty() && std::filesystem::copy_file(picture, copy, error))
+            element.SetAttribute(name, PathText(copy));
     }
-    Inform(worker, report.isComplete ? TextKey{u"REPORT_CREATED"} : TextKey{u"REPORT_CREATED_WITH_GAPS"}, report.file);
+    return element.ToXml();
+}
+
+using CreateReport = std::function<CreatedReport()>;
+
+/// The request tells the user its end, and the frame if that waits for the end of a function.
+std::unique_ptr<CommandRequest> MakeRequest(CDeviceWorker& worker, CreateReport create, const Text& invokeId)
+{
+    struct Outcome
+    {
+        CreatedReport report;
+        /// This is the reason when the request is removed, because the connection is being closed.
+        std::u16string failure = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
+    };
+    const auto outcome = std::make_shared<Outcome>();
+    auto request = std::make_unique<CommandRequest>([&worker, create = std::move(create), outcome] {
+        try {
+            outcome->report = create();
+        } catch (...) {
+            LogCurrentException(worker.GetInstance().GetStatus().GetTag());
+            outcome->failure = DescribeCurrentException().ToString();
+        }
+    });
+    request->onEnd = [&worker, outcome, invokeId](bool) {
+        const bool isCreated = !outcome->report.file.empty();
+        if (!isCreated)
+            ReportFailure(worker, outcome->failure);
+        if (!invokeId.IsEmpty())
+            worker.GetInstance().GetNotification().SignalFunctionFinished(invokeId, isCreated);
+        // The worker must not wait until the user has closed the message.
+        if (isCreated)
+            CInvokeDecoupler::StartDecoupledThread([sharedWorker = worker.shared_from_this(), outcome] {
+                const auto& [file, isComplete] = outcome->report;
+                Inform(*sharedWorker, isComplete ? TextKey{u"REPORT_CREATED"} : TextKey{u"REPORT_CREATED_WITH_GAPS"},
+                       file);
+            });
+    };
+    return request;
+}
+
+void Queue(CDeviceWorker& worker, std::unique_ptr<CommandRequest> request)
+{
+    // While the worker is shutting down, it refuses the request, and the user is told so.
+    LogFailure(worker.GetInstance().GetStatus(), SourceLocation(), [&] { worker.Start(); });
+    worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);
+}
+
+void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
+{
+    worker.GetInstance().GetNotification().SignalError(
+        Format(GetLanguageText(TextKey{u"FOLDER_NOT_OPENED"}), PathText(folder)));
+}
+
+} // namespace
+
+void CReports::CreateForWindow(const Text& description, bool isWorkerFree)
+{
+    CreateReport create;
+    try {
+        const auto pictures = std::make_shared<const ScratchFolder>();
+        const CPdfReportGenerator generator(m_folder, m_worker.GetDevice().GetDataSet(DataSetId::Online));
+        create = [&worker = m_worker, isWorkerFree, pictures, generator,
+                  report = generator.PrepareReport(KeepPictures(description, pictures->Path())),
+                  exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
+            if (isWorkerFree)
+                ReadNameOfDevice(worker);
+            // The report would bear the name of the next device.
+            if (exchangeCount != worker.GetDevice().GetExchangeCount())
+                throw CBaseException(GetLanguageText(TextKey{u"REPORT_OF_FORMER_DEVICE"}), {});
+            return generator.WriteReport(report);
+        };
+    } catch (...) {
+        LogCurrentException(m_worker.GetInstance().GetStatus().GetTag());
+        return ReportFailure(m_worker, DescribeCurrentException());
+    }
+
+    auto request = MakeRequest(m_worker, std::move(create), {});
+    if (isWorkerFree)
+        return Queue(m_worker, std::move(request));
+    CInvokeDecoupler::StartDecoupledThread(
+        [worker = m_worker.shared_from_this(), request = std::shared_ptr(std::move(request))]() mutable {
+            request->serve();
+            request = nullptr;
+        });
+}
+
+void CReports::CreateOfParameters(UserRoles roles, const Text& invokeId)
+{
+    m_worker.GetDevice().LetUserTryAgain();
+    auto request = MakeRequest(
+        m_worker,
+        [&worker = m_worker, folder = m_folder, roles] {
+            CDevice& device = worker.GetDevice();
+            if (!device.IsCommunicationSet() || !device.EnsureConsistentOnlineData())
+                throw CBaseException(GetLanguageText(TextKey{u"REPORT_WITHOUT_DEVICE"}), {});
+            // After an interruption, the report would mix old values with new ones.
+            const std::u16string documentation = device.GetDocumentationService().BuildDocumentation(
+                CFunctionManager::BuildFunctionCall(OnlineFunction), roles, UploadBeforePrint::Demanded);
+            return CPdfReportGenerator(folder, device.GetDataSet(DataSetId::Online)).CreateReport(documentation);
+        },
+        invokeId);
+    ++*m_readingCount;
+    request->onEnd = [tellEnd = std::move(request->onEnd), readingCount = m_readingCount](bool isDone) {
+        --*readingCount;
+        tellEnd(isDone);
+    };
+    Queue(m_worker, std::move(request));
 }
 
 bool AskWhetherToCreateReport(CDeviceWorker& worker, const Text& question)

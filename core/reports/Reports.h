@@ -1,22 +1,45 @@
 #pragma once
 
+#include "interfaces/UserRoles.h"
 #include "platform/text/Text.h"
 
+#include <atomic>
 #include <filesystem>
+#include <memory>
+#include <string>
 #include <string_view>
 
 class CDeviceWorker;
 
-// These do what users can do with printed reports, and have the frame tell them the result. Call them on the frame's
-// thread.
+/// Creates the reports of an instance, and has the frame tell the user the result. The worker makes them, so that the
+/// windows of all instances stay usable meanwhile. Call it on the frame's thread.
+class CReports
+{
+public:
+    explicit CReports(CDeviceWorker& worker) : m_worker(worker) {}
 
-/// Reads the tag and the descriptor. Every report shows them, but not every page has read them. What can't be read
-/// stays unknown. Returns false when another device has answered, as the report would bear its name. The user has then
-/// been told. This waits for the worker, so nothing that runs there may wait for the user.
-bool ReadNameOfDevice(CDeviceWorker& worker);
-/// Creates a report. `request` comes from a control or is the instance's documentation, which is empty when the device
-/// couldn't be read. `moduleFolder` is the folder of the library.
-void CreateParametersReport(CDeviceWorker& worker, std::u16string_view moduleFolder, const Text& request);
+    /// `folder` holds the stylesheets and the program that makes PDF files.
+    void SetTemplateFolder(std::u16string folder) { m_folder = std::move(folder); }
+
+    /// Creates the report that a window describes (see `interfaces/ui/ReportNames.h`), with the values and the pictures
+    /// of this moment. The window may delete its pictures afterwards. `isWorkerFree` is false while a procedure runs
+    /// there, which may need the user; the report doesn't wait for its end then.
+    void CreateForWindow(const Text& description, bool isWorkerFree);
+    /// Reads all parameters that a user with these roles can see, and creates a report of them. The frame is told the
+    /// end of the function.
+    void CreateOfParameters(UserRoles roles, const Text& invokeId);
+    /// Returns whether the parameters for a report are being read, which takes long.
+    bool IsReadingParameters() const { return *m_readingCount > 0; }
+
+private:
+    CDeviceWorker& m_worker;
+    std::u16string m_folder;
+    /// The requests share it.
+    const std::shared_ptr<std::atomic<int>> m_readingCount = std::make_shared<std::atomic<int>>(0);
+};
+
+// Call these on the frame's thread, too.
+
 /// Returns whether the user has agreed.
 bool AskWhetherToCreateReport(CDeviceWorker& worker, const Text& question);
 /// Opens the folder, which is created first if needed. When the frame doesn't allow other windows, the user is told

@@ -64,7 +64,8 @@ TransferResult CTransferService::TransferParameters(const std::vector<std::int32
         for (const auto& item : items) {
             if (m_isCancelRequested)
                 break;
-            if (!transfer(item))
+            // Another valve may answer since a command has got no answer.
+            if (!transfer(item) || !m_environment.identification.IsDeviceKept())
                 return false;
             ReportProgress(static_cast<std::int32_t>(100 * done++ / total));
         }

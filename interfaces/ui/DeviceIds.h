@@ -9,6 +9,7 @@ namespace Ui {
 
 namespace Parameter {
 
+constexpr std::int32_t PollingAddress = 1;
 constexpr std::int32_t ActualPosition = 4;
 constexpr std::int32_t Temperature = 67;
 constexpr std::int32_t SetPoint = 79;

@@ -9,7 +9,7 @@
 
 namespace {
 
-bool WriteNewFile(const std::filesystem::path& path, std::string_view content)
+bool CreateFile(const std::filesystem::path& path, std::string_view content)
 {
     const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
     if (file < 0)
@@ -36,7 +36,7 @@ void WriteFileAtomically(const std::filesystem::path& path, std::string_view con
     const std::filesystem::path newFile = target.native() + ToUtf8(Guid::Create().ToString());
 
     std::error_code error;
-    if (!WriteNewFile(newFile, content))
+    if (!CreateFile(newFile, content))
         error.assign(errno, std::generic_category());
     std::error_code isNew;
     const auto permissions = std::filesystem::status(target, isNew).permissions();
@@ -50,4 +50,24 @@ void WriteFileAtomically(const std::filesystem::path& path, std::string_view con
     std::error_code ignored;
     std::filesystem::remove(newFile, ignored);
     throw std::filesystem::filesystem_error("cannot write", target, error);
+}
+
+std::filesystem::path WriteNewFile(const std::filesystem::path& path, std::string_view content)
+{
+    std::filesystem::path free = path;
+    // An empty file reserves the name.
+    for (int number = 2; !CreateFile(free, {}); ++number) {
+        if (errno != EEXIST)
+            throw std::filesystem::filesystem_error("cannot write", free,
+                                                    std::error_code(errno, std::generic_category()));
+        free.replace_filename(path.stem().native() + " (" + std::to_string(number) + ")" + path.extension().native());
+    }
+    try {
+        WriteFileAtomically(free, content);
+    } catch (...) {
+        std::error_code ignored;
+        std::filesystem::remove(free, ignored);
+        throw;
+    }
+    return free;
 }

@@ -1,6 +1,6 @@
 #include "platform/window/ChoiceList.h"
 
-#include "platform/window/EntryEnd.h"
+#include "platform/window/FieldInput.h"
 
 #include <QAbstractItemView>
 #include <QApplication>

@@ -85,6 +85,8 @@ void EventLoop::Join()
     Apartment::Current()->SetEventLoop(current);
     qAddPostRoutine([] {
         Apartment::Current()->SetEventLoop(nullptr);
+        // Another thread may still hold the loop and then destroys it, which must not find a running timer.
+        current->m_patience.stop();
         current = nullptr;
     });
 }

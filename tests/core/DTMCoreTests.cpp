@@ -85,6 +85,8 @@ TEST(DTMCoreTests, PrintsNothingWhileAMethodIsAboutToBegin)
             instance.Get<IDTMBaseServices>()->SetProperty(Ui::Property::RunStepTest, std::int32_t(20027), &answer);
         },
     };
+    PositionerInstance other;
+    ASSERT_TRUE(other.Connect());
     for (const auto& start : starts) {
         PositionerInstance positioner;
         ASSERT_TRUE(positioner.Connect());
@@ -98,6 +100,9 @@ TEST(DTMCoreTests, PrintsNothingWhileAMethodIsAboutToBegin)
         })) << "the device is being identified";
         EXPECT_TRUE(Print(positioner.instance, OfflineFunction).IsEmpty());
         EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("Printing is not possible")));
+        // The user couldn't cancel the method either while the thread waits for another valve.
+        EXPECT_TRUE(Print(other.instance, OfflineFunction).IsEmpty());
+        EXPECT_THAT(other.frame->calls, Contains(HasSubstr("running in another device")));
         positioner.channel->SendHeldAnswers();
     }
 }
@@ -251,31 +256,40 @@ TEST(DTMCoreTests, EveryUploadIsStored)
     }
 }
 
-/// The control removes its picture as soon as the call returns.
-TEST(DTMCoreTests, ReportIsFinishedWhenTheControlGoesOn)
+TEST(DTMCoreTests, ReportIsCreatedWhenTheUserAgrees)
 {
     PositionerInstance positioner;
     ASSERT_TRUE(positioner.Connect());
     FakeHostSystem& machine = TestMachine();
     machine.programRuns.clear();
     const auto services = positioner.instance.Get<IDTMBaseServices>();
+    Text request = u"<ReportControlData viewId='1005021'/>";
     const auto print = [&](Fdt::DefaultButton answer) {
         VariantBool isAccepted = VARIANT_FALSE;
         positioner.frame->pressedButtons = {answer};
         positioner.frame->TakeCalls();
-        services->SetProperty(Ui::Property::PrintZVQ50Report, Text(u"<ReportControlData viewId='1005021'/>"),
-                              &isAccepted);
-        return positioner.frame->TakeCalls();
+        services->SetProperty(Ui::Property::PrintZVQ50Report, request, &isAccepted);
     };
-    EXPECT_THAT(print(Fdt::DefaultButton::No), SizeIs(1));
+    print(Fdt::DefaultButton::No);
+    EXPECT_THAT(positioner.frame->TakeCalls(), SizeIs(1));
     EXPECT_THAT(machine.programRuns, IsEmpty());
-    EXPECT_THAT(print(Fdt::DefaultButton::Yes), Contains(HasSubstr("The report could not be created.\nThe PDF file")));
+    print(Fdt::DefaultButton::Yes);
+    EXPECT_THAT(positioner.WaitForReport(), HasSubstr("The report could not be created.\nThe PDF file"));
 
-    machine.onRunProgram = [](const auto& run) {
+    // The window removes its picture as soon as the call returns.
+    const TemporaryFolder pictures;
+    pictures.Write("chart.png", "a picture");
+    request = u"<ReportControlData viewId='1005020' GraphFileName='" + (pictures / u"chart.png") + u"'/>";
+    std::string picture;
+    machine.onRunProgram = [&](const auto& run) {
+        picture = ReadText(NativePath(run.arguments.at(2)) / "chart.png");
         std::ofstream(NativePath(run.arguments[1])) << "%%EOF";
         return 0;
     };
-    EXPECT_THAT(print(Fdt::DefaultButton::Yes), Contains(HasSubstr(".pdf")));
+    print(Fdt::DefaultButton::Yes);
+    std::filesystem::remove(pictures.Path() / "chart.png");
+    EXPECT_THAT(positioner.WaitForReport(), HasSubstr(".pdf"));
+    EXPECT_EQ(picture, "a picture");
     machine.onRunProgram = nullptr;
 }
 
@@ -296,7 +310,7 @@ TEST(DTMCoreTests, ReportNamesItsDevice)
         VariantBool isAccepted = VARIANT_FALSE;
         positioner.instance.Get<IDTMBaseServices>()->SetProperty(
             Ui::Property::PrintZVQ50Report, Text(u"<ReportControlData viewId='1005021'/>"), &isAccepted);
-        EXPECT_THAT(positioner.frame->TakeCalls(), Contains(HasSubstr(".pdf")));
+        EXPECT_THAT(positioner.WaitForReport(), HasSubstr(".pdf"));
         for (const char* name : {"<td>FV-1203</td>", "<td>STEAM TO UNIT 3</td>"})
             EXPECT_EQ(html.find(name) != std::string::npos, isPluggedIn) << name;
     }
@@ -320,7 +334,7 @@ TEST(DTMCoreTests, ReportDoesNotWaitForAProcedure)
     EXPECT_TRUE(IsTrue(isDone));
     positioner.instance.Get<IDTMBaseServices>()->SetProperty(Ui::Property::PrintZVQ50Report,
                                                              Text(u"<ReportControlData viewId='1005021'/>"), &isDone);
-    EXPECT_THAT(positioner.frame->TakeCalls(), Contains(HasSubstr(".pdf")));
+    EXPECT_THAT(positioner.WaitForReport(), HasSubstr(".pdf"));
     EXPECT_EQ(html.find("FV-1203"), html.npos) << "The name was read after the procedure.";
     TestMachine().onRunProgram = nullptr;
 }
@@ -336,9 +350,16 @@ TEST(DTMCoreTests, ParametersReportIsOneOfTheDevice)
     for (const auto& [isPluggedIn, end] :
          {std::pair(false, "The report could not be created.\nThe device"), {true, ".pdf"}}) {
         positioner.channel->SetPluggedIn(isPluggedIn);
-        positioner.instance.CallFunction(ParametersReportFunction);
-        EXPECT_THAT(positioner.frame->TakeCalls(), Contains(HasSubstr(end)));
+        EXPECT_EQ(positioner.instance.CallFunction(ParametersReportFunction), isPluggedIn);
+        EXPECT_THAT(positioner.WaitForReport(), HasSubstr(end));
+        positioner.frame->TakeCalls();
     }
+    // Half a report would mix old values with new ones.
+    positioner.frame->reactions["OnProgress"] = [&] { positioner.channel->SetPluggedIn(false); };
+    EXPECT_FALSE(positioner.instance.CallFunction(ParametersReportFunction));
+    std::vector<std::string> errors = positioner.frame->TakeCalls();
+    std::erase_if(errors, [](const std::string& call) { return !call.starts_with("OnErrorMessage"); });
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("The report could not be created.\nThe communication")));
     TestMachine().onRunProgram = nullptr;
 }
 
@@ -912,6 +933,20 @@ TEST(DTMCoreTests, ChangesOfTheStoredParametersAreRefusedDuringATransfer)
     EXPECT_TRUE(positioner.instance.Upload());
     EXPECT_THAT(answers, ElementsAre(false, true));
     EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("Your changes are not stored yet")));
+}
+
+/// Whoever corrects a wrong address must not write to the wrong valve once more.
+TEST(DTMCoreTests, NewAddressCountsAtOnce)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+    positioner.channel->TakeCalls();
+    EXPECT_TRUE(ChangeParameters(positioner.instance, "slaveAddress=\"0\"", "slaveAddress=\"5\""));
+    EXPECT_TRUE(positioner.instance.Download());
+    const std::vector<std::string> calls = positioner.channel->TakeCalls();
+    ASSERT_THAT(calls, SizeIs(Ge(3U)));
+    EXPECT_THAT(calls[0], StartsWith("DisconnectRequest"));
+    EXPECT_THAT(calls[1], AllOf(StartsWith("ConnectRequest"), EndsWith(", 5)")));
 }
 
 /// The tag of the instance is the one that the device has.

@@ -182,6 +182,8 @@ TEST_F(DocumentationServiceTests, ReadsTheDeviceBeforeOnlinePrinting)
 TEST_F(DocumentationServiceTests, PrintsKnownValuesOnceTheDeviceFails)
 {
     device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
+        if (command == 0)
+            return HartResponse{{}, FromHex(u"000000000000")};
         if (command != SmallDevice::ReadPair)
             device.LoseConnection();
         return std::nullopt;
@@ -191,6 +193,8 @@ TEST_F(DocumentationServiceTests, PrintsKnownValuesOnceTheDeviceFails)
     EXPECT_THAT(outline, testing::HasSubstr("##tabs_Label("));
     EXPECT_THAT(TakeErrors(), ElementsAre("OnErrorMessage(FV, ##ERROR_UPLOAD_PRINT)"));
     const std::size_t failedCommands = device.TakeSentCommands().size();
+    EXPECT_TRUE(model.GetIdentificationService().IsExpectedDeviceTypeConnected());
+    device.TakeSentCommands();
     GetDocument(OnlineUI, UploadBeforePrint::Yes);
     EXPECT_EQ(device.TakeSentCommands().size(), failedCommands); // It was tried again.
 }

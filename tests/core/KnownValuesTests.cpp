@@ -91,15 +91,15 @@ protected:
     }
     PageLine GetLine(std::int32_t id) const { return m_window->GetParameters(std::vector{id}).at(0); }
 
-    /// Returns what the frame has heard.
-    std::vector<std::string> PrintPage(std::int32_t viewId)
+    /// Returns what the user is told.
+    std::string PrintPage(std::int32_t viewId)
     {
         m_report.clear();
         m_positioner->frame->TakeCalls();
         VariantBool isDone = VARIANT_FALSE;
         m_positioner->instance.Get<IDTMBaseServices>()->SetProperty(
             Ui::Property::PrintZVQ50Report, Text(Format(u"<ReportControlData viewId='%d'/>", viewId)), &isDone);
-        return m_positioner->frame->TakeCalls();
+        return m_positioner->WaitForReport();
     }
 
     SkippingClock m_clock;
@@ -140,8 +140,8 @@ TEST_F(KnownValuesTests, WhatNobodyKnowsIsNeitherShownNorPrinted)
 
         m_positioner->frame->TakeCalls();
         m_positioner->instance.CallFunction(ParametersReportFunction);
-        EXPECT_THAT(m_positioner->frame->TakeCalls(),
-                    Contains(HasSubstr(refused.empty() ? "created.\"/>" : "Some values could not be read")));
+        EXPECT_THAT(m_positioner->WaitForReport(),
+                    HasSubstr(refused.empty() ? "created.\"/>" : "Some values could not be read"));
         EXPECT_EQ(m_report.find(unread) == m_report.npos, refused.empty());
     }
 }
@@ -151,14 +151,14 @@ TEST_F(KnownValuesTests, ReportNeverBearsTheNameOfTheNextValve)
     constexpr std::int32_t histogramPage = 2000100;
     OpenWindow();
     Print(travelShare);
-    EXPECT_THAT(PrintPage(histogramPage), Contains(HasSubstr(".pdf")));
+    EXPECT_THAT(PrintPage(histogramPage), HasSubstr(".pdf"));
     EXPECT_THAT(m_report, AllOf(HasSubstr("VALVE A"), HasSubstr("100.0")));
 
     InstallValve("VALVE B", 4712);
-    EXPECT_THAT(PrintPage(histogramPage), Contains(HasSubstr("Another device")));
+    EXPECT_THAT(PrintPage(histogramPage), HasSubstr("Another device"));
     EXPECT_EQ(m_report, "");
     // It can be printed, but nobody has read its histogram.
-    EXPECT_THAT(PrintPage(histogramPage), Contains(HasSubstr("Some values")));
+    EXPECT_THAT(PrintPage(histogramPage), HasSubstr("Some values"));
     EXPECT_THAT(m_report, AllOf(HasSubstr("VALVE B"), HasSubstr("not read"), Not(HasSubstr("100.0"))));
 }
 

@@ -37,6 +37,19 @@ public:
         }
         return false;
     }
+    /// Returns what the user is told about the end of a report.
+    std::string WaitForReport() const
+    {
+        std::string end;
+        WaitUntil([&] {
+            for (const std::string& call : frame->calls) {
+                if (call.find("could not be created") != call.npos || call.find(".pdf") != call.npos)
+                    end = call;
+            }
+            return !end.empty();
+        });
+        return end;
+    }
 
 private:
     const Threading::ApartmentScope m_apartment;

@@ -1,5 +1,6 @@
 #include "interfaces/fdt/DtmOnlineParameter.h"
 #include "interfaces/fdt/PersistStreamInit.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "tests/core/PositionerInstance.h"
 
 #include <gmock/gmock.h>
@@ -8,8 +9,9 @@ using namespace testing;
 
 namespace {
 
-/// Frames that don't wait until an instance says that it is ready.
-class ReleaseThreadTests : public Test
+/// Frames that don't wait until an instance says that it is ready. It is reading the device for the stored parameters,
+/// or for a report.
+class ReleaseThreadTests : public TestWithParam<const char*>
 {
 protected:
     ReleaseThreadTests()
@@ -37,7 +39,18 @@ protected:
     {
         EXPECT_TRUE(PositionerInstance::WaitUntil([] { return !CDeviceWorker::Exist(); }));
     }
-    void StartUpload() { m_dtm.Query<IDtmOnlineParameter>()->UploadRequest(u"upload", {}, &m_answer); }
+    void Start()
+    {
+        if (GetParam() == std::string_view("upload")) {
+            m_dtm.Query<IDtmOnlineParameter>()->UploadRequest(u"upload", {}, &m_answer);
+        } else {
+            Text functions;
+            m_dtm->GetFunctions(u"<FDT xmlns='x-schema:FDTOperationPhaseSchema.xml'/>", &functions);
+            m_dtm->InvokeFunctionRequest(u"report", CFunctionManager::BuildFunctionCall(ParametersReportFunction),
+                                         &m_answer);
+        }
+        EXPECT_TRUE(IsTrue(m_answer));
+    }
 
 private:
     const Threading::ApartmentScope m_apartment;
@@ -50,32 +63,32 @@ protected:
     ComPtr<IDtm> m_dtm = PositionerInstance::Create();
 };
 
-TEST_F(ReleaseThreadTests, InstanceMayGoWithinItsOwnRequest)
+TEST_P(ReleaseThreadTests, InstanceMayGoWithinItsOwnRequest)
 {
     m_frame->reactions["OnProgress"] = [&] { m_dtm = nullptr; };
-    StartUpload();
+    Start();
     EXPECT_NE(m_frame->WaitForCall("OnProgress"), "");
     ExpectEnd();
 }
 
-TEST_F(ReleaseThreadTests, InstanceMayGoWhileItShutsDown)
+TEST_P(ReleaseThreadTests, InstanceMayGoWhileItShutsDown)
 {
-    StartUpload();
+    Start();
     m_dtm->PrepareToReleaseCommunication(&m_answer);
     m_dtm = nullptr;
     ExpectEnd();
 }
 
-TEST_F(ReleaseThreadTests, InstanceMayGoWithoutAnAnswerOfTheChannel)
+TEST_P(ReleaseThreadTests, InstanceMayGoWithoutAnAnswerOfTheChannel)
 {
     m_channel->SetReactions({HartChannel::Reaction::Answer, HartChannel::Reaction::HoldAnswer});
-    StartUpload();
+    Start();
     EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return m_channel->TakeCalls().size() > 0; }));
     m_dtm = nullptr;
     ExpectEnd();
 }
 
-TEST_F(ReleaseThreadTests, InstanceMayGoWhenItIsReadyTo)
+TEST_P(ReleaseThreadTests, InstanceMayGoWhenItIsReadyTo)
 {
     m_frame->reactions["OnPreparedToReleaseCommunication"] = [&] { m_dtm = nullptr; };
     m_dtm->PrepareToReleaseCommunication(&m_answer);
@@ -83,10 +96,10 @@ TEST_F(ReleaseThreadTests, InstanceMayGoWhenItIsReadyTo)
     ExpectEnd();
 }
 
-TEST_F(ReleaseThreadTests, ChannelMayBeExchangedAgainAndAgain)
+TEST_P(ReleaseThreadTests, ChannelMayBeExchangedAgainAndAgain)
 {
     for (int i = 0; i < 5; ++i) {
-        StartUpload();
+        Start();
         m_frame->TakeCalls();
         m_dtm->PrepareToReleaseCommunication(&m_answer);
         m_dtm->PrepareToReleaseCommunication(&m_answer); // It is under way.
@@ -95,5 +108,8 @@ TEST_F(ReleaseThreadTests, ChannelMayBeExchangedAgainAndAgain)
         Connect();
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Work, ReleaseThreadTests, Values("upload", "report"),
+                         [](const auto& test) { return std::string(test.param); });
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "core/MethodRuns.h"
 #include "core/ParameterAccess.h"
 #include "core/Transfers.h"
+#include "core/reports/Reports.h"
 #include "device_model/ParameterFactory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "platform/threads/Event.h"
@@ -110,6 +111,7 @@ public:
     CTransfers m_transfers{*m_worker};
     CGraphTests m_graphTests{*m_worker};
     CMethodRuns m_methodRuns{*m_worker};
+    CReports m_reports{*m_worker};
     CParameterAccess m_parameterAccess{*m_worker, m_transfers, m_methodRuns};
 
 private:
@@ -161,6 +163,12 @@ const Request requests[] = {
          return true;
      },
      "1000000 ", "-", true},
+    {"report",
+     [](auto& test) {
+         test.m_reports.CreateOfParameters(UserRoles::All, u"id");
+         return true;
+     },
+     "-", "OnInvokedFunctionFinished(id, ", true},
 };
 
 } // namespace
@@ -183,7 +191,7 @@ protected:
         const auto countThose = [](const std::vector<std::string>& texts, std::string_view beginning) {
             return std::ranges::count_if(texts, [&](const auto& text) { return text.starts_with(beginning); });
         };
-        EXPECT_EQ(countThose(GetUpdates(), GetParam().end), count);
+        EXPECT_EQ(countThose(GetUpdates(), GetParam().end), GetParam().end == "-" ? 0 : count);
         EXPECT_EQ(countThose(m_frame->calls, GetParam().frameEvent), GetParam().frameEvent == "-" ? 0 : count);
     }
 };

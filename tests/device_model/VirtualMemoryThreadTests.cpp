@@ -45,7 +45,7 @@ TEST_F(VirtualMemoryThreadTests, EditsWhileResponsesArrive)
     memory.SetUIManager(nullptr);
     memory.BeginEdit();
 
-    std::thread device([&] {
+    std::jthread device([&] {
         for (int i = 0; i < rounds; ++i) {
             const auto byte = static_cast<std::uint8_t>(i);
             memory.SetParameterRawValue(1, std::array{byte, byte, byte, byte});

@@ -32,8 +32,8 @@ TEST(PersistenceManagerThreadTests, StoresWhatWorkersChangeWhileTheFrameSaves)
     };
     Threading::CEvent firstEnded(Threading::CEvent::Mode::ManualReset);
     Threading::CEvent secondEnded(Threading::CEvent::Mode::ManualReset);
-    std::thread first([&] { change(instance.tag, firstEnded); });
-    std::thread second([&] { change(instance.data, secondEnded); });
+    std::jthread first([&] { change(instance.tag, firstEnded); });
+    std::jthread second([&] { change(instance.data, secondEnded); });
     for (auto* hasEnded : {&firstEnded, &secondEnded})
         while (!WaitForHandlePumping(*hasEnded, std::chrono::milliseconds(1)))
             save();

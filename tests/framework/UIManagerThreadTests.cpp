@@ -73,7 +73,7 @@ TEST_F(UIManagerThreadTests, FindsControlsByTheirKeys)
     const auto ofProgId = Open(u"Online", u"2");
     const auto second = Open(u"Online", u"3");
 
-    std::thread([&] {
+    std::jthread([&] {
         m_manager->NotifyControl(u"Online", UpdateCode::IdentityCheckStarted, u"one");
         m_manager->NotifyControl(u"online", UpdateCode::IdentityCheckStarted, u"nobody");
         m_manager->NotifyAllControls(UpdateCode::StatusChanged, u"all");

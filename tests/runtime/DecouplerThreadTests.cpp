@@ -51,7 +51,7 @@ TEST(MessageDecouplerThreadTests, BringsMessagesToItsThreadUntilTheLastOne)
     const ApartmentScope joined;
     Receiver receiver;
     auto decoupler = std::make_unique<CMessageDecoupler>(receiver);
-    std::thread([&] {
+    std::jthread([&] {
         EXPECT_TRUE(decoupler->PostMessage(u"close view"));
         EXPECT_TRUE(decoupler->PostClose());
         EXPECT_TRUE(decoupler->PostMessage(u"too late"));

@@ -23,8 +23,8 @@ TEST(XMLLoaderThreadTests, ChecksDocumentsWhileSchemasAreAdded)
             EXPECT_TRUE(isRefused || !isLastRound);
         }
     };
-    std::thread first(check);
-    std::thread second(check);
+    std::jthread first(check);
+    std::jthread second(check);
     for (int i = 0; i < schemaCount; ++i)
         EXPECT_TRUE(loader.AddSchemas(PathText(folder.Path()), {Format(u"%d.xml", i)}));
     isLoaded = true;

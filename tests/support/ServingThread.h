@@ -35,7 +35,7 @@ private:
     Threading::CEvent m_end{Threading::CEvent::Mode::ManualReset};
     std::shared_ptr<Threading::Apartment> m_apartment;
     std::thread::id m_id;
-    std::thread m_thread{[this] {
+    std::jthread m_thread{[this] {
         const Threading::ApartmentScope joined;
         m_apartment = Threading::Apartment::Current();
         m_id = std::this_thread::get_id();

@@ -1,5 +1,6 @@
 #include "ui/online/PageValues.h"
 
+#include "interfaces/ui/DeviceIds.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Numbers.h"
 #include "runtime/Conversions.h"
@@ -20,8 +21,6 @@ namespace Online {
 namespace {
 
 constexpr auto defaultReadPeriod = 5000ms;
-/// The frame connects to the device by this address, so no page may change it.
-constexpr std::u16string_view pollingAddress = u"1";
 
 /// Makes write-only values visible and editable, and read-only values not editable.
 void PrepareViewData(ViewData& data, const CApplicationViewBase& view)
@@ -33,6 +32,7 @@ void PrepareViewData(ViewData& data, const CApplicationViewBase& view)
     }
     const std::u16string yes = CConversions::bool_to_string(true);
     const std::u16string no = CConversions::bool_to_string(false);
+    const std::u16string pollingAddress = CConversions::long_to_string(Ui::Parameter::PollingAddress);
     for (ControlData& item : data) {
         if (item.parameterId.empty())
             continue;
@@ -47,6 +47,7 @@ void PrepareViewData(ViewData& data, const CApplicationViewBase& view)
         // An entered value never counts as outdated before it is applied.
         if (item.modified == yes)
             item.available = yes;
+        // The frame connects to the device by this address, so no page may change it.
         if (item.parameterId == pollingAddress)
             item.enabled = no;
     }

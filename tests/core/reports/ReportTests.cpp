@@ -130,7 +130,7 @@ TEST_F(ReportTests, PdfFileHasAllThatIsReported)
 
         const std::filesystem::path pdf = m_generator.CreateReport(request.ToXml()).file;
         EXPECT_EQ(pdf.parent_path(), TestMachine().GetFolder(KnownFolder::Documents) / "Varnet Zorvik/ZV-Q50");
-        EXPECT_THAT(pdf.filename(), MatchesRegex("Error Event Log ....-..-.. ..-..-..\\.pdf"));
+        EXPECT_THAT(pdf.filename(), MatchesRegex("Error Event Log ....-..-.. ..-..-..( \\(2\\))?\\.pdf"));
         EXPECT_EQ(HostSystem().RunProgram("pdftotext", {u"-layout", PathText(pdf), m_files / u"text"}), 0);
         const std::string text = m_files.Read("text");
         for (const char* expected : {"FV7 <&\">", "100s", "Motor & valve", continuation, "Page 3 of 3"})

@@ -14,7 +14,7 @@ protected:
     void RunBeside(Act act, Body body)
     {
         std::atomic<bool> isOver = false;
-        std::thread frame([&] {
+        std::jthread frame([&] {
             while (!isOver)
                 act(model.GetOperations());
         });

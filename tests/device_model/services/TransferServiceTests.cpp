@@ -232,6 +232,26 @@ TEST_F(TransferServiceTests, TransfersNothingWithAnotherDevice)
     EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed);
 }
 
+/// The service doesn't hear of the lost answer, as nobody has asked for the additional status.
+TEST_F(TransferServiceTests, AnotherValveDoesNotGetTheRest)
+{
+    const std::u16string original = identification + u"000000000001";
+    device.deviceStatus = 0x10;
+    for (ITransferService* transfer : {&upload, &download}) {
+        identification = original;
+        React({});
+        device.react = [this, identify = device.react](std::int32_t command) {
+            if (command == ReadMoreStatus) {
+                identification.back() = u'2';
+                device.LoseConnection();
+            }
+            return identify(command);
+        };
+        EXPECT_EQ(transfer->PerformTransfer(), TransferResult::Failed);
+        EXPECT_EQ(device.TakeSentCommands().back(), 0);
+    }
+}
+
 TEST_F(TransferServiceTests, ACancelWithoutTransferEndsTheNextOne)
 {
     upload.Cancel();

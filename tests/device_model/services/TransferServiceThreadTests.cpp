@@ -27,7 +27,7 @@ TEST_F(TransferServiceThreadTests, TheFrameMayDoItsWorkDuringATransfer)
     int completed = 0;
     int canceled = 0;
     std::atomic<bool> isWorking = true;
-    std::thread worker([&] {
+    std::jthread worker([&] {
         for (int i = 0; i < transfers; ++i) {
             const TransferResult result = upload.PerformTransfer();
             completed += result == TransferResult::Completed;

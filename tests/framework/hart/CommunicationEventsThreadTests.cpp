@@ -38,9 +38,9 @@ TEST(CommunicationEventsProxyThreadTests, LetsGoOfItsSinkWhenNobodyIsInItAnyMore
     const auto events = MakeCom<CCommunicationEventsProxy>();
     events->SetEventSink(sink.get());
 
-    std::thread channel([&] { events->OnAbort(u""); });
+    std::jthread channel([&] { events->OnAbort(u""); });
     WaitForHandlePumping(isInSink);
-    std::thread later([&] {
+    std::jthread later([&] {
         std::this_thread::sleep_for(5ms); // The release has most probably begun by then.
         mayLeave.Set();
     });

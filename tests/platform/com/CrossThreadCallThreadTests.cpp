@@ -212,7 +212,7 @@ TEST_F(CrossThreadCallThreadTests, CallsThatWaitWhenTheThreadLeavesAreRefused)
     SharedObject shared;
     CEvent isReady(CEvent::Mode::ManualReset);
     std::promise<void> leave;
-    std::thread deaf([&] {
+    std::jthread deaf([&] {
         const ApartmentScope joined;
         shared = SharedObject(static_cast<IPlayer*>(MakeCom<Player>().Get()));
         isReady.Set();
@@ -220,7 +220,7 @@ TEST_F(CrossThreadCallThreadTests, CallsThatWaitWhenTheThreadLeavesAreRefused)
     });
     WaitForHandlePumping(isReady);
 
-    std::vector<std::thread> callers;
+    std::vector<std::jthread> callers;
     std::atomic<int> refused = 0;
     std::atomic<int> calling = 0;
     for (int i = 0; i < 4; ++i) {
@@ -235,7 +235,7 @@ TEST_F(CrossThreadCallThreadTests, CallsThatWaitWhenTheThreadLeavesAreRefused)
         std::this_thread::yield();
     leave.set_value();
     deaf.join();
-    for (std::thread& caller : callers)
+    for (std::jthread& caller : callers)
         caller.join();
     EXPECT_EQ(refused, 4);
 }

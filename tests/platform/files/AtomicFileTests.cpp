@@ -1,7 +1,8 @@
 #include "platform/files/AtomicFile.h"
 #include "tests/platform/TemporaryFolder.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+#include <thread>
 
 namespace {
 
@@ -23,6 +24,21 @@ TEST(AtomicFileTests, ReplacesTheContentAsAWhole)
     EXPECT_TRUE(std::filesystem::is_symlink(folder.Path() / "link"));
     EXPECT_EQ(std::filesystem::perms::owner_read, std::filesystem::status(folder.Path() / "file").permissions());
     EXPECT_EQ(2, CountEntries(folder.Path()));
+}
+
+TEST(AtomicFileTests, NewFilesTakeNoNameFromOthers)
+{
+    const TemporaryFolder folder;
+    std::vector<std::filesystem::path> files(4);
+    {
+        std::vector<std::jthread> writers;
+        for (auto& file : files)
+            writers.emplace_back([&] { file = WriteNewFile(folder.Path() / "a.b.pdf", "text"); });
+    }
+    std::ranges::sort(files);
+    EXPECT_THAT(files, testing::ElementsAre(folder.Path() / "a.b (2).pdf", folder.Path() / "a.b (3).pdf",
+                                            folder.Path() / "a.b (4).pdf", folder.Path() / "a.b.pdf"));
+    EXPECT_EQ(folder.Read("a.b (4).pdf"), "text");
 }
 
 TEST(AtomicFileTests, LeavesNothingBehindWhenItFails)

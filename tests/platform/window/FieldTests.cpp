@@ -1,7 +1,7 @@
 #include "platform/window/ChoiceList.h"
 #include "platform/window/DateField.h"
 #include "platform/window/EditField.h"
-#include "platform/window/EntryEnd.h"
+#include "platform/window/FieldInput.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -20,7 +20,7 @@ struct Dialog : QDialog
             layout->addWidget(widget);
         button.setDefault(true);
         connect(&button, &QPushButton::clicked, this, [this] { ++buttonClicks; });
-        OnEntryEnd(field, [this] { ++ends; });
+        OnInputEnd(field, [this] { ++ends; });
         show();
         EXPECT_TRUE(QTest::qWaitForWindowActive(this));
         field.setFocus();
@@ -173,13 +173,13 @@ TEST(EditFieldTests, ShortcutsWorkUnderEveryRule)
 }
 
 template <typename Field>
-class EntryEnd : public testing::Test
+class InputEnd : public testing::Test
 {
 };
 using Fields = testing::Types<EditField, ChoiceList, DateField>;
-TYPED_TEST_SUITE(EntryEnd, Fields);
+TYPED_TEST_SUITE(InputEnd, Fields);
 
-TYPED_TEST(EntryEnd, ComesWithEnterAndWithTheLossOfTheFocus)
+TYPED_TEST(InputEnd, ComesWithEnterAndWithTheLossOfTheFocus)
 {
     Dialog<TypeParam> dialog;
     QWidget& field = dialog.field;

@@ -156,11 +156,12 @@ TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
     std::vector<std::uintmax_t> pictures;
     TestMachine().onRunProgram = [&](const FakeHostSystem::ProgramRun& run) {
         std::ofstream(fs::path(run.arguments.at(1))) << "A report";
-        for (const auto& file : fs::directory_iterator(TestMachine().GetFolder(KnownFolder::LocalData)))
+        for (const auto& file : fs::directory_iterator(fs::path(run.arguments.at(2))))
             pictures.push_back(file.file_size());
         return 0;
     };
     m_window->Click("Print PDF Report");
+    EXPECT_TRUE(WaitUntil([&] { return Matches(Contains(HasSubstr("The report could not")))(m_frame->calls); }));
     TestMachine().onRunProgram = nullptr;
     EXPECT_THAT(pictures, ElementsAre(Gt(1000), Gt(1000)));
     EXPECT_TRUE(fs::is_empty(TestMachine().GetFolder(KnownFolder::LocalData)));

@@ -1,6 +1,6 @@
 #include "ui/common/controls/ControlBase.h"
 
-#include "platform/window/EntryEnd.h"
+#include "platform/window/FieldInput.h"
 #include "runtime/Conversions.h"
 #include "ui/common/controls/ApplicationView.h"
 #include "ui/common/controls/TextResource.h"

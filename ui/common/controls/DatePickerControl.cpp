@@ -1,7 +1,7 @@
 #include "ui/common/controls/DatePickerControl.h"
 
 #include "platform/window/DateField.h"
-#include "platform/window/EntryEnd.h"
+#include "platform/window/FieldInput.h"
 #include "platform/window/QtText.h"
 #include "ui/common/controls/UIController.h"
 
@@ -30,7 +30,7 @@ CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& descripti
 {
     m_picker->setCalendarPopup(true);
     TakeWheelOnlyWithFocus(*m_picker);
-    OnEntryEnd(*m_picker, [this] { Commit(); });
+    OnInputEnd(*m_picker, [this] { Commit(); });
     connect(m_picker, &QDateEdit::dateChanged, this, [this] {
         if (!AreEventsBlocked())
             BeginEntry();

@@ -1,7 +1,7 @@
 #include "ui/common/controls/DropDownControls.h"
 
 #include "platform/window/ChoiceList.h"
-#include "platform/window/EntryEnd.h"
+#include "platform/window/FieldInput.h"
 #include "platform/window/QtText.h"
 
 namespace {
@@ -100,7 +100,7 @@ CFdtCustomComboBoxControl::CFdtCustomComboBoxControl(const ControlDescription& d
     : CFdtComboBoxControl(description, view, controller, geometry)
 {
     GetList().OnClosed([this] { Commit(); });
-    OnEntryEnd(GetList(), [this] { Commit(); });
+    OnInputEnd(GetList(), [this] { Commit(); });
     GetList().setEnabled(true);
     SetFieldEditable(IsFieldEditable());
 }

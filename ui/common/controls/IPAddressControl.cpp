@@ -1,6 +1,6 @@
 #include "ui/common/controls/IPAddressControl.h"
 
-#include "platform/window/EntryEnd.h"
+#include "platform/window/FieldInput.h"
 #include "platform/window/QtText.h"
 
 #include <QKeyEvent>
@@ -65,7 +65,7 @@ CFdtIPAddressControl::CFdtIPAddressControl(const ControlDescription& description
                                            IUIController* controller)
     : CValueControl(description, view, controller), m_field(new AddressField(this))
 {
-    OnEntryEnd(*m_field, [this] { Commit(); });
+    OnInputEnd(*m_field, [this] { Commit(); });
     connect(m_field, &QLineEdit::textEdited, this, [this] { BeginEntry(); });
     SetField(*m_field);
     SetControlData(ControlData(description.element));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/window/EntryEnd.h"
+#include "platform/window/FieldInput.h"
 
 #include <QKeyEvent>
 #include <QPushButton>

@@ -1,6 +1,6 @@
 #include "ui/common/controls/TextControl.h"
 
-#include "platform/window/EntryEnd.h"
+#include "platform/window/FieldInput.h"
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
@@ -33,7 +33,7 @@ CFdtTextControl::CFdtTextControl(const ControlDescription& description, IApplica
         m_field->setEchoMode(QLineEdit::Password);
     if (m_stringLength > 0)
         m_field->SetLengthLimit(m_stringLength);
-    OnEntryEnd(*m_field, [this] { Commit(); });
+    OnInputEnd(*m_field, [this] { Commit(); });
     connect(m_field, &QLineEdit::textEdited, this, [this] { BeginEntry(); });
     if (!description.isPassword)
         connect(m_field, &QLineEdit::textChanged, this, [this](const QString& text) { ExplainCutText(text); });

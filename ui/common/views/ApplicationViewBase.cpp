@@ -1,7 +1,7 @@
 #include "ui/common/views/ApplicationViewBase.h"
 
 #include "interfaces/ui/DocumentNames.h"
-#include "platform/window/EntryEnd.h"
+#include "platform/window/FieldInput.h"
 #include "platform/xml/Document.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/controls/ButtonControl.h"

@@ -72,7 +72,7 @@ protected:
     void NotifySoon()
     {
         QTimer::singleShot(0, [this] {
-            m_worker = std::thread([this] {
+            m_worker = std::jthread([this] {
                 const Threading::ApartmentScope joined;
                 EXPECT_EQ(InterfaceTable::Instance().Get<IUpdateUI>(m_cookie)->Update(UpdateCode::MethodPage, {}),
                           S_OK);
@@ -134,7 +134,7 @@ protected:
     std::vector<std::string> m_notes;
     ComPtr<Control> m_control = MakeCom<Control>(m_notes);
     InterfaceCookie m_cookie = InterfaceTable::Instance().Register<IUpdateUI>(m_control.Get());
-    std::thread m_worker;
+    std::jthread m_worker;
     std::function<void()> m_end;
 };
 

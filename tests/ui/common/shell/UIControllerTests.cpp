@@ -1,5 +1,5 @@
-#include "platform/window/EntryEnd.h"
 #include "platform/window/EventLoop.h"
+#include "platform/window/FieldInput.h"
 #include "tests/ui/common/ShellFixture.h"
 #include "ui/common/shell/ActionArea.h"
 #include "ui/common/shell/NavigationArea.h"
@@ -26,7 +26,7 @@ public:
     Page(std::int32_t viewId, CUIController& controller, std::vector<std::string>& notes)
         : CApplicationViewBase(viewId, &controller), field(new QLineEdit(widget())), m_notes(notes)
     {
-        OnEntryEnd(*field, [this, &controller] {
+        OnInputEnd(*field, [this, &controller] {
             if (m_isBlocked)
                 return;
             CTextDataSetEvent event({GetViewId(), 1, u"1"}, u"", true);

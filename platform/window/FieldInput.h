@@ -10,7 +10,7 @@ bool IsEnter(const QKeyEvent& event);
 
 /// Runs the handler when the user releases Enter in the field, or leaves it. Opening the field's own menu or list
 /// doesn't count. Enter isn't passed on, as it would press the default button of a dialog around the field.
-void OnEntryEnd(QWidget& field, std::function<void()> handler);
+void OnInputEnd(QWidget& field, std::function<void()> handler);
 
 /// Without this, scrolling a page would change the values under the pointer.
 void TakeWheelOnlyWithFocus(QWidget& field);

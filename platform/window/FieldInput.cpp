@@ -1,4 +1,4 @@
-#include "platform/window/EntryEnd.h"
+#include "platform/window/FieldInput.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -7,10 +7,10 @@
 
 namespace {
 
-class EntryEnd : public QObject
+class InputEndFilter : public QObject
 {
 public:
-    EntryEnd(QWidget& field, std::function<void()> handler) : QObject(&field), m_handler(std::move(handler))
+    InputEndFilter(QWidget& field, std::function<void()> handler) : QObject(&field), m_handler(std::move(handler))
     {
         field.installEventFilter(this);
     }
@@ -69,9 +69,9 @@ bool IsEnter(const QKeyEvent& event)
     return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
 }
 
-void OnEntryEnd(QWidget& field, std::function<void()> handler)
+void OnInputEnd(QWidget& field, std::function<void()> handler)
 {
-    new EntryEnd(field, std::move(handler)); // the field owns it
+    new InputEndFilter(field, std::move(handler)); // the field owns it
 }
 
 void TakeWheelOnlyWithFocus(QWidget& field)
