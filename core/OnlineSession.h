@@ -4,7 +4,11 @@
 #include "runtime/LanguageSupport.h"
 
 #include <cstdint>
+#include <deque>
+#include <memory>
+#include <mutex>
 #include <string_view>
+#include <utility>
 
 class CDevice;
 class CDeviceWorker;
@@ -25,6 +29,30 @@ public:
 private:
     const int m_exchangeCount; // This comes first: what is entered after an exchange isn't for the former device.
     CWriteOrder m_changes;
+};
+
+/// Holds the orders that wait for the worker. Its queue serves the last request first, but the device must get the
+/// changes in the order in which the user has applied them.
+class CWaitingOrders
+{
+public:
+    void Add(CDevice& device)
+    {
+        auto order = std::make_unique<CDeviceOrder>(device);
+        const std::lock_guard lock(m_lock);
+        m_orders.push_back(std::move(order));
+    }
+    std::unique_ptr<CDeviceOrder> TakeFirst()
+    {
+        const std::lock_guard lock(m_lock);
+        auto order = std::move(m_orders.front());
+        m_orders.pop_front();
+        return order;
+    }
+
+private:
+    std::mutex m_lock;
+    std::deque<std::unique_ptr<CDeviceOrder>> m_orders;
 };
 
 /// Does what a user interface wants from the device itself. Use it only on the worker thread.

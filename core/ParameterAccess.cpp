@@ -344,18 +344,19 @@ void CParameterAccess::CommitDataSetEdit(DataSetCode dataSetCode)
         return;
 
     m_worker.GetDevice().ForgetFailedCheck();
-    const auto order = std::make_shared<CDeviceOrder>(m_worker.GetDevice());
-    auto request = std::make_unique<CommandRequest>([&worker = m_worker, order] {
+    m_waitingOrders->Add(m_worker.GetDevice());
+    auto request = std::make_unique<CommandRequest>([&worker = m_worker, orders = m_waitingOrders] {
+        const auto order = orders->TakeFirst();
         // From here on, the session itself tells the user what was not written.
         LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),
                    [&] { COnlineSession(worker).ApplyModifedOnlineParameters(*order); });
         return true;
     });
-    request->onEnd = [&worker = m_worker, order](bool hasBegun) {
+    request->onEnd = [&worker = m_worker, orders = m_waitingOrders](bool hasBegun) {
         // The window may be closed already, so the user would believe that the changes were written.
         if (!hasBegun)
             LogFailure(worker.GetInstance().GetStatus(), SourceLocation(),
-                       [&] { COnlineSession(worker).GiveUpChanges(*order); });
+                       [&] { COnlineSession(worker).GiveUpChanges(*orders->TakeFirst()); });
         worker.GetInstance().GetUIManager().NotifyAllControls(UpdateCode::WritingFinished, {});
     };
     m_worker.QueueRequest(std::move(request), CDeviceWorker::Place::First);

@@ -2,17 +2,18 @@
 
 #include "core/CommandRequest.h"
 #include "core/DataSetEdits.h"
+#include "core/OnlineSession.h"
 #include "interfaces/ParameterAccess.h"
 #include "interfaces/UserRoles.h"
 #include "platform/text/Text.h"
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 
 class CDeviceWorker;
 class CMethodRuns;
-class COnlineSession;
 class ICommunicationOptimizer;
 class IUIService;
 
@@ -66,4 +67,6 @@ private:
     CDataSetEdits m_edits;
     CMethodRuns& m_methodRuns;
     std::uint32_t m_maxRequestCount = 20;
+    /// Requests may outlive this object.
+    const std::shared_ptr<CWaitingOrders> m_waitingOrders = std::make_shared<CWaitingOrders>();
 };

@@ -209,8 +209,7 @@ Text UserInterface::SetValue(std::int32_t parameterId, const Text& value)
 bool UserInterface::Apply()
 {
     m_control->notes.clear();
-    VariantBool unused = VARIANT_FALSE;
-    if (Failed(m_parameters->ManageEditSession(m_dataSet, EditSessionAction::Commit, {}, &unused)))
+    if (!BeginApply())
         return false;
     if (m_functionId != OnlineFunction)
         return true;
@@ -222,10 +221,25 @@ bool UserInterface::Apply()
            ParseNumber<std::ptrdiff_t>(start->text).value == m_control->Count(UpdateCode::WritingProgress);
 }
 
+bool UserInterface::BeginApply()
+{
+    return ManageEdit(EditSessionAction::Commit);
+}
+
 void UserInterface::Cancel()
 {
+    ManageEdit(EditSessionAction::Cancel);
+}
+
+void UserInterface::Discard()
+{
+    ManageEdit(EditSessionAction::ConfirmClose);
+}
+
+bool UserInterface::ManageEdit(EditSessionAction action)
+{
     VariantBool unused = VARIANT_FALSE;
-    ThrowIfFailed(m_parameters->ManageEditSession(m_dataSet, EditSessionAction::Cancel, {}, &unused));
+    return Succeeded(m_parameters->ManageEditSession(m_dataSet, action, {}, &unused));
 }
 
 bool UserInterface::RunMethod(const Text& name, const std::function<void(const MethodPage&)>& read)

@@ -16,6 +16,7 @@ class IDTMBaseServices;
 class IMethodInteraction;
 class IParameterAccess;
 class MethodPage;
+enum class EditSessionAction : std::int32_t;
 
 /// Describes a page in the navigation of a user interface.
 struct PageLink
@@ -61,8 +62,12 @@ public:
     Text SetValue(std::int32_t parameterId, const Text& value);
     /// Stores the entered values, or writes them to the device.
     bool Apply();
-    /// Gives up what was entered and not applied.
+    /// Applies the entered values and doesn't wait.
+    bool BeginApply();
+    /// Gives up what was entered, and what still waits to be written.
     void Cancel();
+    /// Gives up what was entered and not applied, as a window does that closes.
+    void Discard();
 
     /// Runs a method of the device and agrees to all its questions.
     bool RunMethod(const Text& name, const std::function<void(const MethodPage&)>& read);
@@ -72,6 +77,7 @@ public:
 private:
     class Control;
 
+    bool ManageEdit(EditSessionAction action);
     std::vector<PageLine> GetLines(const std::vector<Xml::Node>& controls) const;
 
     const ComPtr<IDTMBaseServices> m_services;

@@ -1,4 +1,7 @@
 #include "frame/UserInterface.h"
+#include "interfaces/DTMBaseServices.h"
+#include "interfaces/ParameterAccess.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
 #include "platform/text/Utf8.h"
@@ -54,6 +57,23 @@ protected:
     {
         m_positioner.channel->SetPluggedIn(true);
         EXPECT_TRUE(m_window->CheckDevice());
+    }
+    /// The worker waits for an answer until the channel sends what it holds.
+    void KeepWorkerBusy()
+    {
+        m_clock.Skip(std::chrono::seconds(15));
+        m_positioner.channel->TakeCalls();
+        m_positioner.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
+        VariantBool isAccepted = VARIANT_FALSE;
+        m_positioner.instance.Get<IParameterAccess>()->RequestParameterRead(DataSetCode::Online, u"TEST", vTemp,
+                                                                            VARIANT_FALSE, &isAccepted);
+        EXPECT_TRUE(PositionerInstance::WaitUntil([this] { return !m_positioner.channel->TakeCalls().empty(); }));
+    }
+    bool IsWorking() const
+    {
+        Variant value;
+        m_positioner.instance.Get<IDTMBaseServices>()->GetProperty(Ui::Property::IsWorking, &value);
+        return value == Variant(true);
     }
     void SwitchUnit()
     {
@@ -211,6 +231,28 @@ TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
         m_window->CheckDevice();
         EXPECT_TRUE(m_window->Apply());
         expectText(descriptor, row.later[0] == '\0' ? row.descriptor : row.later);
+    }
+}
+
+TEST_F(EntrySeamsTests, OrderThatWaitsCanBeGivenUp)
+{
+    const auto apply = [this] { m_window->BeginApply(); };
+    const std::pair<std::function<void()>, std::string> cases[] = {
+        {[&] { apply(); }, "CHOSEN"},
+        {[&] { apply(), m_window->Cancel(); }, "OLD"},
+        {[&] { apply(), m_window->SetValue(descriptor, u"SECOND"), apply(); }, "SECOND"},
+        {[&] { apply(), m_window->SetValue(descriptor, u"SECOND"), m_window->Discard(); }, "CHOSEN"},
+    };
+    for (const auto& [click, expected] : cases) {
+        m_device.SetText(descriptor, "OLD");
+        m_window->SetValue(descriptor, u"CHOSEN");
+        KeepWorkerBusy();
+        click();
+        m_positioner.channel->SendHeldAnswers();
+        EXPECT_TRUE(PositionerInstance::WaitUntil([this] { return !IsWorking(); }));
+        DeviceMemory memory;
+        memory.SetText(descriptor, expected);
+        EXPECT_THAT(m_device.GetBytes(descriptor), ElementsAreArray(memory.GetBytes(descriptor)));
     }
 }
 
