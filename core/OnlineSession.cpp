@@ -91,36 +91,40 @@ private:
     std::optional<Loss> TryToWrite(CPrimitiveParameter& parameter)
     {
         const std::int32_t id = parameter.GetId();
-        CWriteOrder& changes = m_order.GetChanges();
         m_failures.clear();
+        bool isRefused = false;
         const bool isWritten = LogFailure(m_status, SourceLocation(), [&] {
-            return IsDeviceThere() && m_communication.WriteChange(changes, id, ReadBack::No);
+            isRefused = IsDeviceThere() && !m_communication.WriteChange(m_order.GetChanges(), id, ReadBack::No);
+            return m_reasonOfLoss.empty() && !isRefused;
         });
         if (isWritten)
             return std::nullopt;
-        const CWriteOrder::Change change = *changes.Find(id);
-        const bool isAnswerLost = !m_reasonOfLoss.empty() || m_identification.IsDeviceLost();
-        if (!isAnswerLost)
-            return Loss{m_failures.empty() ? GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN_UNKNOWN_REASON"}).ToString()
-                                           : m_failures.front()};
-        LeaveTellingToMessage();
-        if (!change.isSent)
-            return Loss{GetReasonOfLoss()};
-        changes.ForgetReads(); // The device may have obeyed, and now have other values than before.
+        const CWriteOrder::Change change = *m_order.GetChanges().Find(id);
+        const Loss loss = {GetReason()};
+        const bool isAnswered = isRefused && !m_identification.IsDeviceLost();
+        if (isAnswered || !change.isSent)
+            return loss;
+
+        // The device may have obeyed. So ask what it has now.
+        m_order.GetChanges().ForgetReads();
         parameter.GetValueWrapper().Forget();
-        if (!ReadAgain(id))
-            return Loss{GetReasonOfLoss(), true};
-        if (parameter.GetRawValue() == change.value)
-            return std::nullopt;
-        return Loss{GetReasonOfLoss()};
+        LogFailure(m_status, SourceLocation(), [&] { return IsDeviceThere() && m_communication.ReadParameter(id); });
+        if (!parameter.IsKnown())
+            return Loss{GetReason(), true};
+        return parameter.GetRawValue() == change.value ? std::nullopt : std::optional(loss);
     }
 
-    /// Returns whether the device has told the value.
-    bool ReadAgain(std::int32_t id)
+    /// Returns why the last change wasn't written.
+    std::u16string GetReason()
     {
-        return m_communication.GetCommandSelector().HasReadCommand(id) && LogFailure(m_status, SourceLocation(), [&] {
-                   return IsDeviceThere() && m_communication.ReadParameter(id);
-               });
+        if (!m_reasonOfLoss.empty())
+            return m_reasonOfLoss;
+        if (m_identification.IsDeviceLost()) {
+            LeaveTellingToMessage();
+            return GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
+        }
+        return m_failures.empty() ? GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN_UNKNOWN_REASON"}).ToString()
+                                  : m_failures.front();
     }
 
     /// Checks the device before each change, as it may have been lost during the last one. Once it is gone, nothing
@@ -139,11 +143,6 @@ private:
             return true;
         LeaveTellingToMessage();
         return false;
-    }
-    std::u16string GetReasonOfLoss() const
-    {
-        return m_reasonOfLoss.empty() ? GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString()
-                                      : m_reasonOfLoss;
     }
     /// The message about the changes says that the device is gone. Nobody else needs to.
     void LeaveTellingToMessage() { m_device.BeginTellingUser(); }

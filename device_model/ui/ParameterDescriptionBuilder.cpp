@@ -167,6 +167,8 @@ bool HasNothingToShow(const CParameterBase& parameter)
     if (parameter.GetKind() != ParameterKind::Primitive)
         return false;
     const auto& primitive = static_cast<const CPrimitiveParameter&>(parameter);
+    if (primitive.GetValueWrapper().GetOrder() != 0)
+        return false; // The user's entry is being written.
     const bool isMissingResult = primitive.GetAttributes().isResult && !IsValueKnown(primitive);
     // The device doesn't send a write-only value, so there is nothing until the user has entered one.
     return isMissingResult || primitive.GetHandling() == ParameterHandling::Write;
