@@ -205,7 +205,7 @@ bool CDTMCoreImpl::CheckWaitingForPrinting()
 {
     if (!CheckPrinting())
         return false;
-    if (!CProcedureCount::IsAnyLeftOfAll())
+    if (!CProcedureCount::IsAnyLeftAnywhere())
         return true;
     GetNotification().SignalError(GetLanguageText(TextKey{u"NO_PRINTING_OTHER_METHOD_RUNNING"}));
     return false;
@@ -403,7 +403,7 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
         return false;
     }
     if (name == Ui::Property::SynchronizeParameter) {
-        // The next write then sends what the user has typed.
+        // Valve tests send the stored settings.
         const auto id = ToNumber<std::int32_t>(value);
         IVirtualMemory& online = m_worker->GetDevice().GetDataSet(DataSetId::Online);
         if (online.HasParameter(id))
@@ -595,10 +595,10 @@ HRESULT CDTMCoreImpl::GetFunctionId(const Text& functionCall, DataSetCode* dataS
 
 HRESULT CDTMCoreImpl::RunMethod(const Text& controlKey, const Text& methodName, VariantBool* started)
 {
-    return AnswerWhether(SourceLocation(), started, [&] { return RunMethod(controlKey, methodName); });
+    return AnswerWhether(SourceLocation(), started, [&] { return StartMethod(controlKey, methodName); });
 }
 
-bool CDTMCoreImpl::RunMethod(const Text& controlKey, const Text& methodName)
+bool CDTMCoreImpl::StartMethod(const Text& controlKey, const Text& methodName)
 {
     if (!m_reports.IsReadingParameters())
         return m_methodRuns.Start(controlKey, methodName);

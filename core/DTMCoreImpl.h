@@ -138,7 +138,7 @@ private:
     bool CheckPrinting();
     /// Does the same for a call that makes the frame's thread wait. Meanwhile, no window of any valve can be used.
     bool CheckWaitingForPrinting();
-    bool RunMethod(const Text& controlKey, const Text& methodName);
+    bool StartMethod(const Text& controlKey, const Text& methodName);
 
     std::u16string m_moduleFolder;
     Settings m_settings;

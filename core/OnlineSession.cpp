@@ -163,7 +163,7 @@ private:
 std::vector<std::int32_t> ListChanges(CWriteOrder& order)
 {
     std::vector<std::int32_t> ids;
-    for (const CWriteOrder::Change& change : order.GetChanges())
+    for (const CWriteOrder::Change& change : order.GetAll())
         ids.push_back(change.parameterId);
     const auto protection = std::ranges::find(ids, ParameterIds::write_protect);
     if (protection == ids.end())
@@ -302,7 +302,7 @@ void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
 void COnlineSession::GiveUpChanges(CDeviceOrder& order)
 {
     CLostChanges lostChanges;
-    for (const CWriteOrder::Change& change : order.GetChanges().GetChanges())
+    for (const CWriteOrder::Change& change : order.GetChanges().GetAll())
         lostChanges.Add(m_worker.GetDevice().GetDataSet(DataSetId::Online).GetPrimitiveParameter(change.parameterId),
                         {GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString()});
     order.GetChanges().End();

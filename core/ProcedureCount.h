@@ -18,7 +18,7 @@ public:
     }
     bool IsAnyLeft() const { return m_count > 0; }
     /// Returns whether a procedure of any valve is left. All valves share the thread on which users answer.
-    static bool IsAnyLeftOfAll() { return s_countOfAll > 0; }
+    static bool IsAnyLeftAnywhere() { return s_countOfAll > 0; }
 
 private:
     std::atomic<int> m_count = 0;

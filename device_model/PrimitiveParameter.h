@@ -87,7 +87,7 @@ public:
     /// stored with the least significant byte first.
     bool IsReversedOnWire() const;
 
-    /// Returns false while the device's value isn't known.
+    /// Returns false when the last read has failed, or the value must be read again.
     bool IsValueValid() const { return m_isValueValid; }
     void InvalidateValue() { m_isValueValid = false; }
     ValueState GetValueState() const { return m_valueState; }

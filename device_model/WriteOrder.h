@@ -38,7 +38,7 @@ public:
     CWriteOrder(const CWriteOrder&) = delete;
     CWriteOrder& operator=(const CWriteOrder&) = delete;
 
-    const std::vector<Change>& GetChanges() const { return m_changes; }
+    const std::vector<Change>& GetAll() const { return m_changes; }
     /// Returns null when the order doesn't have the parameter.
     Change* Find(std::int32_t parameterId);
     /// Call it when a change can't be written. No other command carries it then.

@@ -30,8 +30,8 @@ enum class EditSessionAction : std::int32_t
     RunPreEditActions = 12,
     /// The text is the id of a parameter.
     RunPostEditActions = 13,
-    /// Ends the edit of a window that closes. Offline, the user is asked whether to keep it. Online, it is given up, and
-    /// what was applied is still written.
+    /// Ends the edit of a window that closes, or of an online page that the user leaves. Offline, he is asked whether
+    /// to keep it. Online, it is given up, and what was applied is still written.
     ConfirmClose = 14,
     /// The text is an `ApplyData` element.
     ApplyValue = 15,

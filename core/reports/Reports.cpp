@@ -80,10 +80,11 @@ std::u16string KeepPictures(std::u16string_view request, const std::filesystem::
     return element.ToXml();
 }
 
-using CreateReport = std::function<CreatedReport()>;
+using ReportWork = std::function<CreatedReport()>;
 
-/// The request tells the user its end, and the frame if that waits for the end of a function.
-std::unique_ptr<CommandRequest> MakeRequest(CDeviceWorker& worker, CreateReport create, const Text& invokeId)
+/// When the request ends, the user is told the result. If there is an invoke id, the frame waits for the end of this
+/// function and is told, too.
+std::unique_ptr<CommandRequest> MakeRequest(CDeviceWorker& worker, ReportWork create, const Text& invokeId)
 {
     struct Outcome
     {
@@ -134,7 +135,7 @@ void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
 
 void CReports::CreateForWindow(const Text& description, bool isWorkerFree)
 {
-    CreateReport create;
+    ReportWork create;
     try {
         const auto pictures = std::make_shared<const ScratchFolder>();
         const CPdfReportGenerator generator(m_folder, m_worker.GetDevice().GetDataSet(DataSetId::Online));

@@ -7,12 +7,12 @@
 #include <filesystem>
 #include <memory>
 #include <string>
-#include <string_view>
+#include <utility>
 
 class CDeviceWorker;
 
-/// Creates the reports of an instance, and has the frame tell the user the result. The worker makes them, so that the
-/// windows of all instances stay usable meanwhile. Call it on the frame's thread.
+/// Creates the reports of an instance, and has the frame tell the user the result. Other threads do the work, so that
+/// the windows of all instances stay usable meanwhile. Call it on the frame's thread.
 class CReports
 {
 public:
@@ -22,8 +22,8 @@ public:
     void SetTemplateFolder(std::u16string folder) { m_folder = std::move(folder); }
 
     /// Creates the report that a window describes (see `interfaces/ui/ReportNames.h`), with the values and the pictures
-    /// of this moment. The window may delete its pictures afterwards. `isWorkerFree` is false while a procedure runs
-    /// there, which may need the user; the report doesn't wait for its end then.
+    /// of this moment. The window may delete its pictures afterwards. While a procedure keeps the worker busy, pass
+    /// false for `isWorkerFree`. The report then doesn't wait, and shows only what was read before.
     void CreateForWindow(const Text& description, bool isWorkerFree);
     /// Reads all parameters that a user with these roles can see, and creates a report of them. The frame is told the
     /// end of the function.

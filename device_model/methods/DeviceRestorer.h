@@ -74,6 +74,7 @@ private:
     };
 
     void Add(const DeviceId& device, const RestoringCommand& command);
+    /// Says whether to ask the device first if a restart has ended its states.
     enum class Signs
     {
         Ignore,

@@ -76,7 +76,7 @@ private:
     bool SendChanges(CWriteOrder& order, const CCommandIdentifier& writeCommand);
     /// Stores what the device has accepted and not sent back.
     void StoreAccepted(const std::vector<CWriteOrder::Change>& changes, const CCommandIdentifier& writeCommand);
-    /// Does what all writes have in common.
+    /// Runs `write`, unless the parameter is hidden or read-only, and then reads the dependents if wanted.
     template <typename Work>
     bool WriteGuarded(std::int32_t parameterId, ReadBack readBack, Work write);
 

@@ -35,7 +35,7 @@ void WriteMap(CHARTBuiltInLibrary& library)
     // them, whoever has changed them.
     ReadMap(library);
     {
-        const CSentChanges sent(library.GetCommandAssembler(), chosenCategories.GetChanges());
+        const CSentChanges sent(library.GetCommandAssembler(), chosenCategories.GetAll());
         library.SendOrAbort(524, 0);
         library.SendOrAbort(524, 1);
     }

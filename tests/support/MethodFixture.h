@@ -10,9 +10,12 @@
 #include "tests/support/PositionerAccess.h"
 #include "tests/support/ScriptedUser.h"
 
+#include <algorithm>
 #include <cstdint>
+#include <functional>
 #include <gtest/gtest.h>
 #include <string_view>
+#include <utility>
 
 /// The driver's device model with all its methods, a positioner on a valve, and a user who answers at once. All time
 /// passes as it would, but nobody waits for it.
@@ -35,6 +38,18 @@ protected:
     CValueWrapper& GetOnlineValue(std::int32_t id)
     {
         return GetOnlineValues().GetPrimitiveParameter(id).GetValueWrapper();
+    }
+    /// Acts once the device has received the command so often.
+    void After(std::int32_t command, int times, const std::function<void()>& act)
+    {
+        line.TakeCommands();
+        line.onExchange = [=, this, seen = 0]() mutable {
+            seen += static_cast<int>(std::ranges::count(line.TakeCommands(), command));
+            if (seen < times)
+                return;
+            const auto last = std::exchange(line.onExchange, [] {}); // It must live until it has returned.
+            act();
+        };
     }
     IVirtualMemory& GetOnlineValues() { return model.GetParameters().GetVirtualMemory(DataSetId::Online); }
 

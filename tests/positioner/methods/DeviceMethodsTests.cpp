@@ -32,6 +32,7 @@ const std::string loopInManual = "The valve may still be moving, or not follow t
 class Plant final : public MethodFixture
 {
 public:
+    using MethodFixture::After;
     using MethodFixture::GetOnlineValue;
     using MethodFixture::instance;
     using MethodFixture::line;
@@ -81,17 +82,6 @@ public:
             commands, [](std::int32_t first, std::int32_t second) { return first == second && first == readSamples; });
         commands.erase(rest.begin(), rest.end());
         return commands;
-    }
-
-    /// Strikes once the device has received the command.
-    void After(std::int32_t command, const std::function<void()>& strike)
-    {
-        line.onExchange = [this, command, strike] {
-            if (std::ranges::count(line.TakeCommands(), command) == 0)
-                return;
-            line.onExchange = [] {};
-            strike();
-        };
     }
 
     /// Returns the last page or message, which tells how the method has ended.
@@ -578,7 +568,7 @@ TEST_F(DeviceMethodsTests, ReleaseTheLoopOnlyWhenTheDeviceConfirmsIt)
         for (std::size_t i = 0; i < std::size(events); ++i) {
             SCOPED_TRACE(ToUtf8(method) + ", " + events[i].name);
             Plant plant;
-            plant.After(command, [&] { events[i].strike(plant); });
+            plant.After(command, 1, [&] { events[i].strike(plant); });
             plant.Run(method);
             EXPECT_EQ(plant.user.pages.back(), lastPages[i]);
             EXPECT_TRUE(plant.positioner.IsInService() || lastPages[i] == manual);

@@ -6,7 +6,6 @@
 
 #include <array>
 #include <gmock/gmock.h>
-#include <initializer_list>
 #include <vector>
 
 namespace {
@@ -38,19 +37,6 @@ protected:
     {
         positioner.LosePower();
         clock.Sleep(10s);
-    }
-
-    /// Acts once the device has had the command so often.
-    void After(std::int32_t command, int times, const std::function<void()>& act)
-    {
-        line.TakeCommands();
-        line.onExchange = [=, this, seen = 0]() mutable {
-            seen += static_cast<int>(std::ranges::count(line.TakeCommands(), command));
-            if (seen != times)
-                return;
-            line.onExchange = [] {};
-            act();
-        };
     }
 
     void RunTest(std::u16string_view name)

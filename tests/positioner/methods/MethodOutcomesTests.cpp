@@ -51,18 +51,6 @@ protected:
         return words;
     }
 
-    /// Does something once the device has received the command.
-    void After(std::int32_t command, const std::function<void()>& strike)
-    {
-        line.TakeCommands();
-        line.onExchange = [this, command, strike] {
-            if (std::ranges::count(line.TakeCommands(), command) == 0)
-                return;
-            line.onExchange = [] {};
-            strike();
-        };
-    }
-
     void SimulateStatus() { positioner.Execute(31, std::array<std::uint8_t, 3>{526 >> 8, 526 & 0xFF, 1}); }
 };
 
@@ -103,7 +91,7 @@ TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
         if (command == 0)
             strike();
         else
-            After(command, strike);
+            After(command, 1, strike);
         EXPECT_THAT(RunAndRead(method), Contains(HasSubstr(outcome)));
         EXPECT_EQ(IsValueKnown(GetOnlineValues().GetPrimitiveParameter(lvViewPstResultCode)),
                   method != u"fPstNormalTest")
