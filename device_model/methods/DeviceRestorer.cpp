@@ -47,7 +47,8 @@ try {
     // If the device refuses one command, try the others all the same. It shouldn't stay locked because it can't leave
     // its test mode.
     for (auto step = m_steps.begin(); step != m_steps.end();) {
-        const bool isDone = HasRestartEnded(*step) || (IsSameDevice(step->device, *device) && Send(*step));
+        const bool isDone =
+            HasRestartEnded(*step) || (IsSameDevice(step->device, *device) && !MustWait(*step) && Send(*step));
         step = isDone ? m_steps.erase(step) : step + 1;
     }
 } catch (...) {
@@ -85,6 +86,14 @@ void CDeviceRestorer::DropEndedSteps(const DeviceId& device)
 bool CDeviceRestorer::HasRestartEnded(const Step& step) const
 {
     return step.command.restartCount != m_identification.GetRestartCount(step.device);
+}
+
+bool CDeviceRestorer::MustWait(const Step& step) const
+{
+    const bool bringsBackLock = step.command.value.value != 0; // All others switch something off.
+    return bringsBackLock && std::ranges::any_of(m_steps, [&](const Step& other) {
+               return &other != &step && IsSameDevice(other.device, step.device);
+           });
 }
 
 bool CDeviceRestorer::Send(const Step& step)
