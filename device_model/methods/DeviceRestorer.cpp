@@ -3,6 +3,7 @@
 #include "device_model/IParameters.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/methods/HARTBuiltInLibrary.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/threads/Wait.h"
@@ -27,6 +28,9 @@ try {
         if (tries == mostTries || WaitForHandlePumping(m_closing, 1s))
             break;
     }
+    // A device that answers but refuses is still in our state. The user may unlock it, and that doesn't end the others.
+    if (!m_identification.IsDeviceLost())
+        ForgetSigns(device);
     m_notification.SignalError(GetLanguageText(warning));
     return false;
 } catch (...) {
@@ -83,6 +87,14 @@ void CDeviceRestorer::DropEndedSteps(const DeviceId& device)
         std::erase_if(m_steps, hasSign);
 }
 
+void CDeviceRestorer::ForgetSigns(const DeviceId& device, const Step* except)
+{
+    for (Step& step : m_steps) {
+        if (&step != except && IsSameDevice(step.device, device))
+            step.command.sign = nullptr;
+    }
+}
+
 bool CDeviceRestorer::HasRestartEnded(const Step& step) const
 {
     return step.command.restartCount != m_identification.GetRestartCount(step.device);
@@ -98,11 +110,14 @@ bool CDeviceRestorer::MustWait(const Step& step) const
 
 bool CDeviceRestorer::Send(const Step& step)
 {
-    // This command may clear the bit, so the others must no longer depend on it.
-    for (Step& other : m_steps) {
-        if (&other != &step && IsSameDevice(other.device, step.device))
-            other.command.sign = nullptr;
-    }
+    // The command may clear the bit, so the others must no longer depend on it. A refusal leaves the bit alone:
+    // somebody else may have locked the device after a restart. But a busy device may have obeyed when the line first
+    // sent this.
+    bool mayHaveObeyed = true;
+    const CWayBack forgetSigns([&] {
+        if (mayHaveObeyed)
+            ForgetSigns(step.device, &step);
+    });
     const RestoringCommand& command = step.command;
     if (const auto [parameterId, number] = command.value; parameterId != 0) {
         CValueWrapper& value =
@@ -114,5 +129,7 @@ bool CDeviceRestorer::Send(const Step& step)
     const CDataExchangeStatus status = m_communication.ExecuteCommandWithResponse(identifier).status;
     if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)
         throw CBaseException(ErrorCode::NoResponse);
-    return m_communication.IsCarriedOut(identifier, status);
+    const bool isCarriedOut = m_communication.IsCarriedOut(identifier, status);
+    mayHaveObeyed = isCarriedOut || status.IsBusy();
+    return isCarriedOut;
 }

@@ -123,19 +123,27 @@ TEST_F(HandheldTests, GoesOnWithHisTestAfterARestart)
 // The channel looks for the device first, so we never hear of the restart.
 TEST_F(HandheldTests, GoesOnWithHisTestWhereverWeHaveLostTheLine)
 {
+    const struct
+    {
+        const char* name;
+        bool hasUserLocked;
+        bool doesHeLock;
+    } cases[] = {{"no lock", false, false}, {"lock of the user", true, false}, {"his lock", false, true}};
     GetOnlineValue(lvTestModeHoldTime).SetFloat(2);
-    for (const auto* method : {u"fNormalStep", u"fPstNormalTest"}) {
-        line.TakeCommands();
-        RunTest(method);
-        const std::size_t exchanges = line.TakeCommands().size();
+    RunTest(u"fNormalStep");
+    const std::size_t exchanges = line.TakeCommands().size();
+    for (const auto& [name, hasUserLocked, doesHeLock] : cases) {
         for (std::size_t place = 0; place < exchanges; ++place) {
-            SCOPED_TRACE(ToUtf8(method) + " at " + std::to_string(place));
+            SCOPED_TRACE(name + (" at " + std::to_string(place)));
+            positioner.Execute(lock, std::array<std::uint8_t, 1>{hasUserLocked});
             line.LoseAnswers(place, 1'000);
-            RunTest(method);
+            RunTest(u"fNormalStep");
             RestartDevice();
             line.LoseAnswers(0, 0);
             positioner.Execute(0, {});
-            EXPECT_TRUE(Command(switchTestMode, {1, 2, 6}));
+            EXPECT_TRUE(Command(lock, {doesHeLock}) && Command(switchTestMode, {1, 2, 6}));
+            restorer.Continue();
+            EXPECT_TRUE(Command(lock, {0}));
             restorer.Continue();
             EXPECT_FALSE(restorer.IsAnythingLeft());
             EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
