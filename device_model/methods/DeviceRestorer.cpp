@@ -3,6 +3,7 @@
 #include "device_model/IParameters.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/methods/HARTBuiltInLibrary.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/threads/Wait.h"
@@ -27,6 +28,9 @@ try {
         if (tries == mostTries || WaitForHandlePumping(m_closing, 1s))
             break;
     }
+    // A device that answers but refuses is still in our state. The user may unlock it, and that doesn't end the others.
+    if (!m_identification.IsDeviceLost())
+        ForgetSigns(device);
     m_notification.SignalError(GetLanguageText(warning));
     return false;
 } catch (...) {
@@ -47,7 +51,8 @@ try {
     // If the device refuses one command, try the others all the same. It shouldn't stay locked because it can't leave
     // its test mode.
     for (auto step = m_steps.begin(); step != m_steps.end();) {
-        const bool isDone = HasRestartEnded(*step) || (IsSameDevice(step->device, *device) && Send(*step));
+        const bool isDone =
+            HasRestartEnded(*step) || (IsSameDevice(step->device, *device) && !MustWait(*step) && Send(*step));
         step = isDone ? m_steps.erase(step) : step + 1;
     }
 } catch (...) {
@@ -82,18 +87,37 @@ void CDeviceRestorer::DropEndedSteps(const DeviceId& device)
         std::erase_if(m_steps, hasSign);
 }
 
+void CDeviceRestorer::ForgetSigns(const DeviceId& device, const Step* except)
+{
+    for (Step& step : m_steps) {
+        if (&step != except && IsSameDevice(step.device, device))
+            step.command.sign = nullptr;
+    }
+}
+
 bool CDeviceRestorer::HasRestartEnded(const Step& step) const
 {
     return step.command.restartCount != m_identification.GetRestartCount(step.device);
 }
 
+bool CDeviceRestorer::MustWait(const Step& step) const
+{
+    const bool bringsBackLock = step.command.value.value != 0; // All others switch something off.
+    return bringsBackLock && std::ranges::any_of(m_steps, [&](const Step& other) {
+               return &other != &step && IsSameDevice(other.device, step.device);
+           });
+}
+
 bool CDeviceRestorer::Send(const Step& step)
 {
-    // This command may clear the bit, so the others must no longer depend on it.
-    for (Step& other : m_steps) {
-        if (&other != &step && IsSameDevice(other.device, step.device))
-            other.command.sign = nullptr;
-    }
+    // The command may clear the bit, so the others must no longer depend on it. A refusal leaves the bit alone:
+    // somebody else may have locked the device after a restart. But a busy device may have obeyed when the line first
+    // sent this.
+    bool mayHaveObeyed = true;
+    const CWayBack forgetSigns([&] {
+        if (mayHaveObeyed)
+            ForgetSigns(step.device, &step);
+    });
     const RestoringCommand& command = step.command;
     if (const auto [parameterId, number] = command.value; parameterId != 0) {
         CValueWrapper& value =
@@ -105,5 +129,7 @@ bool CDeviceRestorer::Send(const Step& step)
     const CDataExchangeStatus status = m_communication.ExecuteCommandWithResponse(identifier).status;
     if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)
         throw CBaseException(ErrorCode::NoResponse);
-    return m_communication.IsCarriedOut(identifier, status);
+    const bool isCarriedOut = m_communication.IsCarriedOut(identifier, status);
+    mayHaveObeyed = isCarriedOut || status.IsBusy();
+    return isCarriedOut;
 }

@@ -84,6 +84,10 @@ private:
     bool HasRestartEnded(const Step& step) const;
     /// Drops the commands for this device when their sign is gone.
     void DropEndedSteps(const DeviceId& device);
+    /// Makes the commands for this device independent of their sign.
+    void ForgetSigns(const DeviceId& device, const Step* except = nullptr);
+    /// Returns whether the command brings back a lock of the user, which would keep out the commands that are left.
+    bool MustWait(const Step& step) const;
     /// Returns whether the device has accepted the command. Throws when there is no answer.
     bool Send(const Step& step);
 

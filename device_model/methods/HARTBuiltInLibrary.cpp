@@ -199,11 +199,10 @@ CCommandAssembler& CHARTBuiltInLibrary::GetCommandAssembler()
 
 bool CHARTBuiltInLibrary::IsStatusSimulated()
 {
-    constexpr std::uint8_t simulationActive = 0x01;
     // A simulated malfunction must not end the method before the user knows about the simulation.
     const CWayBack restoreMasks([this, masks = m_masks] { m_masks = masks; });
     m_masks.ClearStatusMasks();
-    return (GetAdditionalStatus()[9] & simulationActive) != 0;
+    return IsSimulated(GetAdditionalStatus());
 }
 
 void CHARTBuiltInLibrary::AbortIfStatusIsSimulated()

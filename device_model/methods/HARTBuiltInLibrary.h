@@ -26,6 +26,13 @@ struct CommandStatus
 /// Holds the bytes of the additional device status.
 using AdditionalStatus = std::array<std::uint8_t, 25>;
 
+/// Returns whether a master simulates the status.
+constexpr bool IsSimulated(const AdditionalStatus& status)
+{
+    constexpr std::uint8_t simulationActive = 0x01;
+    return (status[9] & simulationActive) != 0;
+}
+
 /// Says what a command may have done to the device. An answer can be lost after the device has obeyed.
 struct CommandEffect
 {

@@ -71,7 +71,6 @@ try {
     // Some channels report a timeout like this.
     if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
         m_error = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
-    m_deviceStatus = response.status.deviceStatus;
     if (!CompareIdentification(response.data))
         return std::nullopt;
     m_answeringDevice = ReadDeviceId(response.data);

@@ -30,7 +30,6 @@ public:
     void NoteAnswer(std::uint8_t deviceStatus) override;
     int GetRestartCount(const DeviceId& device) const override;
     void SetRestartHandler(std::function<void()> handler) override { m_onRestart = std::move(handler); }
-    std::uint8_t GetDeviceStatus() const override { return m_deviceStatus; }
     bool HasOtherTypeAnswered() const override { return m_hasOtherTypeAnswered; }
     std::u16string GetIdentificationError() const override { return m_error; }
 
@@ -51,6 +50,5 @@ private:
     /// The last check found another device, or none, or a command got no answer since.
     std::atomic<bool> m_isDeviceLost = false;
     bool m_hasOtherTypeAnswered = false;
-    std::uint8_t m_deviceStatus = 0;
     std::u16string m_error = GetLanguageText(TextKey{u"ERROR_IDENTIFICATION"}).ToString();
 };

@@ -60,8 +60,6 @@ public:
     virtual int GetRestartCount(const DeviceId& device) const = 0;
     /// Sets a function that is called whenever a restart is reported, before the values of that answer are stored.
     virtual void SetRestartHandler(std::function<void()> handler) = 0;
-    /// Returns the status byte of the last identification.
-    virtual std::uint8_t GetDeviceStatus() const = 0;
     /// Returns whether the last question was answered by a device of another type.
     virtual bool HasOtherTypeAnswered() const = 0;
     /// Returns why the last check has failed, as a text for the user.

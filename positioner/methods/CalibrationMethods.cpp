@@ -103,14 +103,6 @@ struct CurrentPoint
 constexpr CurrentPoint lowerPoint = {4, 45, 2, TextKey{u"fSpCalibration_1"}, TextKey{u"fSpCalibration_6"}};
 constexpr CurrentPoint upperPoint = {20, 46, 3, TextKey{u"fSpCalibration_2"}, TextKey{u"fSpCalibration_7"}};
 
-/// Returns whether the user has fixed the setpoint. The device doesn't tell, so this is known only after he has done it
-/// on this device. A restart ends it.
-bool IsSetpointSimulated(CHARTBuiltInLibrary& library)
-{
-    return library.GetDataSet().GetPrimitiveParameter(vSpSimulated).IsKnown() &&
-           library.GetDeviceValue(vSpSimulated) == 1;
-}
-
 /// Fixes the current, and so the valve, only while the device measures it. Nobody else may change it meanwhile. Returns
 /// the last answer, or the reason why there was nothing to measure.
 std::variant<CommandAnswer, TextKey> TrimCurrent(CHARTBuiltInLibrary& library, const CurrentPoint& point)

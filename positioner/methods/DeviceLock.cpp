@@ -16,6 +16,9 @@ CommandAnswer LockDevice(CHARTBuiltInLibrary& library, CTemporaryStates& states)
         LockForAll = 3,
     };
 
+    // Whoever takes over after a restart can begin his work without a lock. The user's own lock ends with it, too.
+    static constexpr StateSign lockSign = {readLock, lock_device_status_code, Locked};
+    states.SetSign(lockSign);
     const CommandStatus status = library.Send(readLock);
     const auto lock = static_cast<std::uint8_t>(library.GetDeviceValue(lock_device_status_code));
     // This lock of the user would keep us out, too.
@@ -24,9 +27,6 @@ CommandAnswer LockDevice(CHARTBuiltInLibrary& library, CTemporaryStates& states)
     if (library.IsRefused(readLock, status) || ((lock & Locked) && !isForAll))
         return {readLock, status};
 
-    // Whoever takes over after a restart can begin his work without a lock.
-    static constexpr StateSign lockSign = {readLock, lock_device_status_code, Locked};
-    states.SetSign(lockSign);
     library.ValueAssign(lock_device_code, LockUntilRestart);
     const RestoringCommand end = {writeLock, {lock_device_code, isForAll ? LockForAll : Unlock}};
     return {writeLock, states.Begin(writeLock, 0, end)};

@@ -22,8 +22,9 @@ try {
 
     library.GetMasks().ClearStatusMasks(); // A device with a malfunction still says what it does.
     const AdditionalStatus status = library.GetAdditionalStatus();
-    return (environment.identification.GetDeviceStatus() & currentFixed) == 0 &&
-           (status[0] & anyFunctionRunning) == 0 && !library.IsStatusSimulated();
+    const auto deviceStatus = static_cast<std::uint8_t>(library.GetDeviceValue(device_status));
+    return !IsSimulated(status) && (status[0] & anyFunctionRunning) == 0 && (deviceStatus & currentFixed) == 0 &&
+           !IsSetpointSimulated(library);
 } catch (const CBuiltInAbortException&) {
     return false;
 }

@@ -5,6 +5,7 @@
 #include "tests/support/ResponseWindow.h"
 
 #include <array>
+#include <functional>
 #include <gmock/gmock.h>
 #include <vector>
 
@@ -107,20 +108,47 @@ TEST_F(HandheldTests, GoesOnWithHisTestAfterARestart)
     EXPECT_FALSE(restorer.IsAnythingLeft());
     EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
 
-    for (const bool isRestartHidden : {false, true}) {
-        SCOPED_TRACE(isRestartHidden);
-        RestartDevice();
-        After(readSamples, 5, [this] { line.LoseAnswers(0, 100); });
-        RunTest(u"fNormalStep");
-        EXPECT_TRUE(restorer.IsAnythingLeft());
-        RestartDevice();
-        EXPECT_TRUE(Command(switchTestMode, {1, 2, 6}));
-        line.LoseAnswers(0, 0);
-        if (isRestartHidden)
-            positioner.Execute(0, {}); // The channel has looked for the device.
-        restorer.Continue();
-        EXPECT_FALSE(restorer.IsAnythingLeft());
-        EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
+    RestartDevice();
+    After(readSamples, 5, [this] { line.LoseAnswers(0, 100); });
+    RunTest(u"fNormalStep");
+    EXPECT_TRUE(restorer.IsAnythingLeft());
+    RestartDevice();
+    EXPECT_TRUE(Command(switchTestMode, {1, 2, 6}));
+    line.LoseAnswers(0, 0);
+    restorer.Continue();
+    EXPECT_FALSE(restorer.IsAnythingLeft());
+    EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
+}
+
+// The channel looks for the device first, so we never hear of the restart.
+TEST_F(HandheldTests, GoesOnWithHisTestWhereverWeHaveLostTheLine)
+{
+    const struct
+    {
+        const char* name;
+        bool hasUserLocked;
+        bool doesHeLock;
+    } cases[] = {{"no lock", false, false}, {"lock of the user", true, false}, {"his lock", false, true}};
+    GetOnlineValue(lvTestModeHoldTime).SetFloat(2);
+    RunTest(u"fNormalStep");
+    const std::size_t exchanges = line.TakeCommands().size();
+    for (const auto& [name, hasUserLocked, doesHeLock] : cases) {
+        for (std::size_t place = 0; place < exchanges; ++place) {
+            SCOPED_TRACE(name + (" at " + std::to_string(place)));
+            positioner.Execute(lock, std::array<std::uint8_t, 1>{hasUserLocked});
+            line.LoseAnswers(place, 1'000);
+            RunTest(u"fNormalStep");
+            RestartDevice();
+            line.LoseAnswers(0, 0);
+            positioner.Execute(0, {});
+            EXPECT_TRUE(Command(lock, {doesHeLock}) && Command(switchTestMode, {1, 2, 6}));
+            restorer.Continue();
+            EXPECT_TRUE(Command(lock, {0}));
+            restorer.Continue();
+            EXPECT_FALSE(restorer.IsAnythingLeft());
+            EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
+            RestartDevice();
+        }
     }
 }
 
@@ -153,4 +181,30 @@ TEST_F(HandheldTests, EndsOurFixedSetpointWithARestart)
     RestartDevice();
     Run(u"fSpCalib4mA");
     EXPECT_EQ(user.pages.back(), "##fSpCalibration_6");
+}
+
+TEST_F(HandheldTests, ReleasesTheLoopOnlyWhenNobodyHoldsTheValve)
+{
+    const struct
+    {
+        const char* name;
+        std::function<void()> hold;
+        std::string page;
+    } cases[] = {
+        {"nobody", [] {}, "##loop_may_be_returned_to_auto"},
+        {"the user has fixed the setpoint",
+         [this] { GetOnlineValues().SetParameterRawValue(vSpSimulated, std::array<std::uint8_t, 1>{1}); },
+         "##loop_must_stay_in_manual"},
+        {"he fixes the current at the last moment",
+         [this] { After(0, 1, [this] { EXPECT_TRUE(Command(fixCurrent, seventeenMilliamperes)); }); },
+         "##loop_must_stay_in_manual"},
+    };
+    for (const auto& [name, hold, page] : cases) {
+        SCOPED_TRACE(name);
+        RestartDevice();
+        Run(u"return_to_normal"); // The driver learns of the restart.
+        hold();
+        Run(u"return_to_normal");
+        EXPECT_EQ(user.pages.back(), page);
+    }
 }

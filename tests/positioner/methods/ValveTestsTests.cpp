@@ -8,6 +8,7 @@
 #include "tests/support/MethodFixture.h"
 #include "tests/support/ResponseWindow.h"
 
+#include <array>
 #include <functional>
 #include <gmock/gmock.h>
 #include <limits>
@@ -274,10 +275,27 @@ TEST_F(ValveTestsTests, KeepTheLockOfTheUser)
         positioner.Execute(71, data);
         const double status = positioner.GetMemory().GetNumber(lock_device_status_code);
         ResponseWindow window;
+        // A lock for everybody would also keep out the second try to leave the test mode.
+        AtSample(50, window, [&] { positioner.RefuseCommand(137, 6, 1); });
         EXPECT_EQ(RunTest(u"fFullStrokeTime", window), "");
         EXPECT_EQ(window.targets.size(), 300U);
         EXPECT_EQ(positioner.GetMemory().GetNumber(lock_device_status_code), status);
+        EXPECT_FALSE(model.GetMethodEnvironment().restorer.IsAnythingLeft());
     }
+}
+
+// His lock says nothing about our test.
+TEST_F(ValveTestsTests, EndAlthoughTheUserHasUnlockedTheDevice)
+{
+    const auto lock = [&](std::uint8_t code) { positioner.Execute(71, std::array<std::uint8_t, 1>{code}); };
+    lock(1);
+    ResponseWindow window;
+    AtSample(50, window, [&] { positioner.RefuseCommand(137, 6, 100); });
+    RunTest(u"fNormalStep", window);
+    lock(0);
+    positioner.RefuseCommand(137, 0, 0);
+    model.GetMethodEnvironment().restorer.Continue();
+    EXPECT_TRUE(positioner.IsInService());
 }
 
 TEST(StepSequencesTests, GrowAwayFromTheStart)
