@@ -332,3 +332,21 @@ TEST_F(EntrySeamsTests, ProtectedDeviceTakesNeitherTheSetpointNorItsSimulation)
     EXPECT_TRUE(m_window->Apply());
     EXPECT_EQ(m_device.GetNumber(vSpSimulated), 0);
 }
+
+TEST_F(EntrySeamsTests, ClosedConnectionNamesOnlyWhatTheUserStillWants)
+{
+    m_window->SetValue(descriptor, u"FIRST");
+    KeepWorkerBusy();
+    m_window->BeginApply();
+    m_window->Cancel();
+    m_window->SetValue(message, u"SECOND");
+    m_window->BeginApply();
+    m_window->SetValue(message, u"THIRD");
+    m_window->BeginApply();
+    m_positioner.frame->TakeCalls();
+    m_positioner.frame->reactions["OnErrorMessage"] = [this] { m_positioner.channel->SendHeldAnswers(); };
+    EXPECT_TRUE(m_positioner.instance.Disconnect());
+    std::vector<std::string> losses = m_positioner.frame->TakeCalls();
+    std::erase_if(losses, [](const std::string& call) { return call.find("not written") == call.npos; });
+    EXPECT_THAT(losses, ElementsAre(AllOf(HasSubstr("Message"), Not(HasSubstr("Descriptor")))));
+}
