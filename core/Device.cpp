@@ -200,8 +200,13 @@ void CDevice::ContinueRestoring()
 
 void CDevice::ForgetFormerDevice()
 {
-    ++m_exchangeCount;
     IVirtualMemory& online = GetDataSet(DataSetId::Online);
+    // What the user has typed was meant for the former device. It goes before the exchange counts, or an order for the
+    // next device could still take it along.
+    const bool hasEntries = !online.GetEditedParameterIds().empty();
+    if (hasEntries)
+        online.CancelEdit();
+    ++m_exchangeCount;
     // Tests are recorded in a folder that is named after the id, even before it is read.
     CPrimitiveParameter& id = online.GetPrimitiveParameter(ParameterIds::device_id);
     id.SetRawValue(ValueBytes(id.GetSize()));
@@ -210,11 +215,8 @@ void CDevice::ForgetFormerDevice()
     m_instance.GetUIManager().NotifyAllControls(UpdateCode::DeviceExchanged, {});
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     m_isDeviceIdKnown = false;
-    // What the user has typed was meant for the former device.
-    if (online.GetEditedParameterIds().empty())
-        return;
-    online.CancelEdit();
-    m_instance.GetNotification().SignalError(GetLanguageText(TextKey{u"DTMCOREIMPL_EDITS_OF_FORMER_DEVICE"}));
+    if (hasEntries)
+        m_instance.GetNotification().SignalError(GetLanguageText(TextKey{u"DTMCOREIMPL_EDITS_OF_FORMER_DEVICE"}));
 }
 
 bool CDevice::EnsureConsistentOnlineData()

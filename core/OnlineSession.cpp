@@ -194,6 +194,13 @@ bool CDeviceOrder::IsForFormerDevice(const CDevice& device) const
     return m_exchangeCount != device.GetExchangeCount();
 }
 
+void CDeviceOrder::RemoveObsolete(const CDevice& device)
+{
+    // An exchange has removed all entries, but nobody has given them up.
+    if (!IsForFormerDevice(device))
+        m_changes.RemoveObsolete();
+}
+
 bool COnlineSession::IsDeviceReady()
 {
     return m_worker.GetDevice().IsCommunicationSet() && m_worker.GetDevice().EnsureConsistentOnlineData();
@@ -269,9 +276,7 @@ void COnlineSession::ExecutePostEditAction(std::int32_t parameterId)
 void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
 {
     CDTMBaseImpl& instance = m_worker.GetInstance();
-    // An exchange has removed all entries, but nobody has given them up.
-    if (!order.IsForFormerDevice(m_worker.GetDevice()))
-        order.GetChanges().RemoveObsolete();
+    order.RemoveObsolete(m_worker.GetDevice());
     const std::vector<std::int32_t> ids = ListChanges(order.GetChanges());
     instance.GetUIManager().NotifyAllControls(UpdateCode::WritingStarted, CConversions::ulong_to_string(ids.size()));
 
@@ -301,6 +306,7 @@ void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
 
 void COnlineSession::GiveUpChanges(CDeviceOrder& order)
 {
+    order.RemoveObsolete(m_worker.GetDevice());
     CLostChanges lostChanges;
     for (const CWriteOrder::Change& change : order.GetChanges().GetAll())
         lostChanges.Add(m_worker.GetDevice().GetDataSet(DataSetId::Online).GetPrimitiveParameter(change.parameterId),

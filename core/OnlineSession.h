@@ -24,6 +24,8 @@ public:
 
     /// Returns whether the device was replaced since. The order must not reach the next one.
     bool IsForFormerDevice(const CDevice& device) const;
+    /// Does the same as in `CWriteOrder`, unless the device was replaced.
+    void RemoveObsolete(const CDevice& device);
     CWriteOrder& GetChanges() { return m_changes; }
 
 private:

@@ -13,11 +13,29 @@ static int MakeNumber()
     return ++last;
 }
 
+/// Lists what the user has entered. A value and the choice that belongs to it are written together. So when he changes
+/// one of them while an earlier order still has both, the new order writes the other one, too.
+static std::set<std::int32_t> ListEntries(const IVirtualMemory& memory)
+{
+    const std::vector<std::int32_t> edited = memory.GetEditedParameterIds();
+    std::set<std::int32_t> ids(edited.begin(), edited.end());
+    for (const std::int32_t id : memory.GetRegisteredParameterIds()) {
+        const CPrimitiveParameter* const value = memory.FindPrimitiveParameter(id);
+        const std::int32_t choiceId = value ? value->GetAttributes().choiceParameter : 0;
+        if (choiceId == 0 || ids.contains(id) == ids.contains(choiceId))
+            continue;
+        const std::int32_t other = ids.contains(id) ? choiceId : id;
+        if (memory.GetPrimitiveParameter(other).GetValueWrapper().GetOrder() != 0)
+            ids.insert(other);
+    }
+    return ids;
+}
+
 CWriteOrder::CWriteOrder(IVirtualMemory& memory)
     : m_memory(memory), m_number(MakeNumber()), m_cancelCount(memory.GetCancelCount())
 {
     const CAutoLock lock(memory.GetLock());
-    for (const std::int32_t id : memory.GetEditedParameterIds())
+    for (const std::int32_t id : ListEntries(memory))
         Add(memory.GetPrimitiveParameter(id));
 }
 
@@ -32,11 +50,11 @@ CWriteOrder::CWriteOrder(IVirtualMemory& memory, std::span<const std::int32_t> p
 void CWriteOrder::Add(CPrimitiveParameter& parameter)
 {
     CValueWrapper& value = parameter.GetValueWrapper();
+    const bool isEntered = value.GetOrder() != 0 || !value.IsEditUnchanged();
     if (parameter.IsVisible())
-        m_changes.push_back(
-            {.parameterId = parameter.GetId(),
-             .value = value.GetBytes(ImageView::Working),
-             .unit = value.IsEditUnchanged() ? std::nullopt : std::optional(parameter.GetEnteredUnit())});
+        m_changes.push_back({.parameterId = parameter.GetId(),
+                             .value = value.GetBytes(ImageView::Working),
+                             .unit = isEntered ? std::optional(parameter.GetEnteredUnit()) : std::nullopt});
     value.MarkAsOrdered(m_number);
     m_ordered.push_back(&parameter);
 }

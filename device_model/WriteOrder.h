@@ -43,8 +43,8 @@ public:
     Change* Find(std::int32_t parameterId);
     /// Call it when a change can't be written. No other command carries it then.
     void Remove(std::int32_t parameterId);
-    /// Call it before the first change is written. Removes what the user has given up since, and what a later order
-    /// writes anew.
+    /// Call it before the first change is written, or before the user is told of a loss. Removes what the user has
+    /// given up since, and what a later order writes anew.
     void RemoveObsolete();
     /// Removes the entries from their fields, except those that the user has changed again.
     void End();

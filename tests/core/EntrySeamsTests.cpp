@@ -268,3 +268,85 @@ TEST_F(EntrySeamsTests, WriteProtectionIsRemovedFirstAndSetLast)
         EXPECT_THAT(m_device.GetBytes(message), ElementsAreArray(expected.GetBytes(message)));
     }
 }
+
+// The simulation alone would fix the valve where it happens to stand.
+TEST_F(EntrySeamsTests, SetpointAndItsSimulationStayTogetherWhenOneIsAppliedAgain)
+{
+    struct Case
+    {
+        const char16_t* simulation;
+        std::int32_t changed;
+        const char16_t* value;
+        /// The device has this unit when the worker gets to it.
+        std::uint8_t unit;
+        std::vector<std::pair<double, double>> written;
+    };
+    const Case cases[] = {
+        {u"1", vSp, u"60", percent, {{60, 1}}},
+        {u"0", vSpSimulated, u"1", percent, {{33, 1}}},
+        {u"0", vSpSimulated, u"1", milliamperes, {}},
+    };
+    for (const auto& [simulation, changed, value, unit, written] : cases) {
+        SCOPED_TRACE(PrintToString(written));
+        m_device.SetNumber(vSp, 50);
+        m_device.SetNumber(vSpSimulated, 0);
+        m_clock.Skip(std::chrono::seconds(15));
+        Read();
+        m_window->SetValue(vSpSimulated, simulation);
+        m_window->SetValue(vSp, u"33");
+        KeepWorkerBusy();
+        m_window->BeginApply();
+        m_window->SetValue(changed, value);
+        m_window->BeginApply();
+        m_device.SetNumber(vSpUnit, unit);
+
+        m_positioner.frame->TakeCalls();
+        std::vector<std::pair<double, double>> positions;
+        const auto watch = [&](std::int32_t command) {
+            constexpr std::int32_t writeSetpoint = 79;
+            if (command == writeSetpoint)
+                positions.emplace_back(m_device.GetNumber(vSp), m_device.GetNumber(vSpSimulated));
+            return false;
+        };
+        m_positioner.line.After(watch, [] {});
+        m_positioner.channel->SendHeldAnswers();
+        EXPECT_TRUE(PositionerInstance::WaitUntil([this] { return !IsWorking(); }));
+        m_positioner.line.After(0, {});
+        EXPECT_EQ(positions, written);
+        EXPECT_THAT(m_positioner.frame->TakeCalls(), Contains(StartsWith("UserDialog")).Times(written.empty() ? 1 : 0));
+    }
+}
+
+TEST_F(EntrySeamsTests, ProtectedDeviceTakesNeitherTheSetpointNorItsSimulation)
+{
+    m_device.SetNumber(write_protect, 1);
+    m_window->SetValue(vSpSimulated, u"1");
+    m_window->SetValue(vSp, u"33");
+    m_window->SetValue(descriptor, u"NEW");
+    m_positioner.frame->TakeCalls();
+    EXPECT_FALSE(m_window->Apply());
+    EXPECT_THAT(m_positioner.frame->TakeCalls(),
+                Contains(AllOf(HasSubstr("not written"), HasSubstr("Setpoint&#10;Setpoint: simulation&#10;Descriptor"),
+                               HasSubstr("write-protected"))));
+    m_device.SetNumber(write_protect, 0);
+    EXPECT_TRUE(m_window->Apply());
+    EXPECT_EQ(m_device.GetNumber(vSpSimulated), 0);
+}
+
+TEST_F(EntrySeamsTests, ClosedConnectionNamesOnlyWhatTheUserStillWants)
+{
+    m_window->SetValue(descriptor, u"FIRST");
+    KeepWorkerBusy();
+    m_window->BeginApply();
+    m_window->Cancel();
+    m_window->SetValue(message, u"SECOND");
+    m_window->BeginApply();
+    m_window->SetValue(message, u"THIRD");
+    m_window->BeginApply();
+    m_positioner.frame->TakeCalls();
+    m_positioner.frame->reactions["OnErrorMessage"] = [this] { m_positioner.channel->SendHeldAnswers(); };
+    EXPECT_TRUE(m_positioner.instance.Disconnect());
+    std::vector<std::string> losses = m_positioner.frame->TakeCalls();
+    std::erase_if(losses, [](const std::string& call) { return call.find("not written") == call.npos; });
+    EXPECT_THAT(losses, ElementsAre(AllOf(HasSubstr("Message"), Not(HasSubstr("Descriptor")))));
+}

@@ -64,10 +64,9 @@ void CEditModel::Shutdown()
     GetController().SetCustomViewFactory(nullptr);
     // If the instance has been released, all calls from here on fail.
     m_values->StopReading();
+    m_session->DiscardEntries(); // or they would go to the device with the changes of the next window
     if (m_methods.IsRunning())
         m_methods.CancelMethod();
-    else
-        m_session->DiscardEntries(); // or they would go to the device with the changes of the next window
     m_core.ManageEditSession(EditSessionAction::CancelConsistencyUpload, u"CancelConsistencyUpload");
     m_core = {};
 }

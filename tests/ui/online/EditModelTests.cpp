@@ -588,5 +588,5 @@ TEST_F(OnlineEditModelTests, RunningMethodIsCancelledOnlyWhenTheUserAgrees)
     m_core->answer = Fdt::PressedButton::Yes;
     EXPECT_THAT(Press(200), ElementsAre("ONLINEUI_ASK_CLOSE_UI", "session 3", "close"));
     EXPECT_TRUE(m_model.CanClose());
-    EXPECT_THAT(Shutdown(), ElementsAre("cancel method", "session 1"));
+    EXPECT_THAT(Shutdown(), ElementsAre("session 14", "cancel method", "session 1"));
 }
