@@ -69,8 +69,7 @@ void CDevice::LinkSlaveAddressWithDeviceModel()
             // Commits only this value, as the user may be editing others.
             CValueWrapper& value =
                 GetDataSet(id).GetPrimitiveParameter(ParameterIds::polling_address).GetValueWrapper();
-            value.SetUInt8(address);
-            value.CommitEdit();
+            value.StoreNumber(address);
         }
     });
 }

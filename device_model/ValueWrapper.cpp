@@ -1,6 +1,7 @@
 #include "device_model/ValueWrapper.h"
 
 #include "platform/text/Utf8.h"
+#include "platform/threads/CriticalSection.h"
 #include "runtime/LanguageSupport.h"
 
 #include <bit>
@@ -64,7 +65,7 @@ void CValueWrapper::SetDouble(double value)
     SetBits(std::bit_cast<std::uint64_t>(value));
 }
 
-bool CValueWrapper::SetNumber(double value)
+std::optional<ValueBytes> CValueWrapper::Encode(double value) const
 {
     if (!IsNumeric())
         ThrowNotSupported();
@@ -73,15 +74,32 @@ bool CValueWrapper::SetNumber(double value)
     const double stored = isInteger ? std::round(value) : value;
     const bool fits = stored >= m_type.minimum && stored <= m_type.maximum;
     if (!fits)
-        return false;
+        return std::nullopt;
 
+    ValueBytes bytes(m_size);
     if (isInteger)
-        SetBits(static_cast<std::uint64_t>(static_cast<std::int64_t>(stored)));
+        WriteInteger(static_cast<std::uint64_t>(static_cast<std::int64_t>(stored)), bytes);
     else if (m_type.type == EValueType::Float)
-        SetFloat(static_cast<float>(stored));
+        WriteInteger(std::bit_cast<std::uint32_t>(static_cast<float>(stored)), bytes);
     else
-        SetDouble(stored);
-    return true;
+        WriteInteger(std::bit_cast<std::uint64_t>(stored), bytes);
+    return bytes;
+}
+
+bool CValueWrapper::SetNumber(double value)
+{
+    const std::optional<ValueBytes> bytes = Encode(value);
+    if (bytes)
+        EditBytes(*bytes);
+    return bytes.has_value();
+}
+
+bool CValueWrapper::StoreNumber(double value)
+{
+    const std::optional<ValueBytes> bytes = Encode(value);
+    if (bytes)
+        StoreBytes(*bytes);
+    return bytes.has_value();
 }
 
 ValueBytes CValueWrapper::GetBytes(ImageView view) const
@@ -95,6 +113,17 @@ void CValueWrapper::EditBytes(std::span<const std::uint8_t> bytes)
 {
     CheckSize(bytes);
     if (m_memory.WriteBytes(ImageView::Working, m_offset, bytes))
+        m_memory.NotifyValueChanged(m_parameterId);
+}
+
+void CValueWrapper::StoreBytes(std::span<const std::uint8_t> bytes)
+{
+    CheckSize(bytes);
+    CAutoLock lock(m_memory.GetLock());
+    const bool hasChanged = m_memory.WriteBytes(ImageView::Working, m_offset, bytes);
+    CommitEdit();
+    lock.Unlock();
+    if (hasChanged)
         m_memory.NotifyValueChanged(m_parameterId);
 }
 

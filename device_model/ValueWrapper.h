@@ -6,6 +6,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <span>
 
 /// Gives access to the value of one parameter, whose bytes are in its data set.
@@ -51,10 +52,14 @@ public:
     /// Stores a number of any type. Integers are rounded. Returns false and changes nothing when the number doesn't
     /// fit.
     bool SetNumber(double value);
+    /// Does the same, and stores the number at once, so that the next request carries it. Nobody can cancel it between.
+    bool StoreNumber(double value);
 
     ValueBytes GetBytes(ImageView view = ImageView::Stored) const;
     /// Changes the working view and runs what follows an edit, as the other setters do.
     void EditBytes(std::span<const std::uint8_t> bytes);
+    /// Does the same, and stores the bytes at once.
+    void StoreBytes(std::span<const std::uint8_t> bytes);
     /// Stores the bytes without running updaters. Returns whether the value has changed. When you write to both views,
     /// only the stored value is compared, and an edit of it stays.
     bool SetBytes(std::span<const std::uint8_t> bytes, ImageView view = ImageView::Both);
@@ -73,6 +78,8 @@ public:
     void DropEdit() { m_memory.DropEdit(m_offset, m_size); }
 
 private:
+    /// Returns nothing when the number doesn't fit.
+    std::optional<ValueBytes> Encode(double value) const;
     std::uint64_t GetBits(ImageView view = ImageView::Working) const;
     void SetBits(std::uint64_t bits);
     std::int64_t GetInteger(ImageView view = ImageView::Working) const;

@@ -322,13 +322,12 @@ void CBuiltInLibraryBase::ValueAssign(std::int32_t parameterId, double value)
 {
     CValueWrapper& wrapper = GetDataSet().GetNumericParameter(parameterId).GetValueWrapper();
     if (wrapper.GetType().valueClass == ValueClass::Floating) {
-        wrapper.SetNumber(value);
+        wrapper.StoreNumber(value);
     } else {
         ValueBytes bytes(wrapper.GetSize());
         WriteInteger(Truncate(value), bytes);
-        wrapper.EditBytes(bytes);
+        wrapper.StoreBytes(bytes);
     }
-    wrapper.CommitEdit();
 }
 
 void CBuiltInLibraryBase::ValueAssign(std::int32_t parameterId, std::u16string_view text)

@@ -119,12 +119,8 @@ bool CDeviceRestorer::Send(const Step& step)
             ForgetSigns(step.device, &step);
     });
     const RestoringCommand& command = step.command;
-    if (const auto [parameterId, number] = command.value; parameterId != 0) {
-        CValueWrapper& value =
-            m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId).GetValueWrapper();
-        value.SetNumber(number);
-        value.CommitEdit();
-    }
+    if (const auto [parameterId, number] = command.value; parameterId != 0)
+        m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId).GetValueWrapper().StoreNumber(number);
     const CCommandIdentifier identifier = {command.number, 0};
     const CDataExchangeStatus status = m_communication.ExecuteCommandWithResponse(identifier).status;
     if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)

@@ -351,9 +351,8 @@ CCommandIdentifier CCommunicationService::PrepareCommand(std::int32_t parameterI
 
 void CCommunicationService::SetIndexParameterValue(ParameterPreset preset)
 {
-    CPrimitiveParameter& parameter = m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(preset.parameterId);
-    parameter.GetValueWrapper().SetNumber(preset.value);
-    parameter.GetValueWrapper().CommitEdit();
+    IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    memory.GetPrimitiveParameter(preset.parameterId).GetValueWrapper().StoreNumber(preset.value);
 }
 
 bool CCommunicationService::IsCarriedOut(const CCommandIdentifier& identifier, CDataExchangeStatus status)
