@@ -172,16 +172,17 @@ void CDevice::ReportFailedCheck(DeviceIdentity found, bool isWanted)
 
 bool CDevice::IsExpectedDevice()
 {
+    IIdentificationService& identification = GetModel().GetIdentificationService();
     if (!m_hartAccess.IsConnected())
         ForgetDevice();
-    else if (GetModel().GetIdentificationService().IsDeviceLost())
+    else if (identification.IsDeviceLost() || !identification.IsDeviceKept())
         ForgetIdentity(); // Its values stay known if it is still the same.
     if (m_identity == DeviceIdentity::Unchecked) {
         CheckDeviceIdentity();
         if (IsIdentified())
             ContinueRestoring();
     }
-    if (GetModel().GetIdentificationService().TakeExchange())
+    if (identification.TakeExchange())
         ForgetFormerDevice();
     return IsIdentified();
 }

@@ -6,6 +6,7 @@
 #include "device_model/NumericParameter.h"
 #include "device_model/ParameterPath.h"
 #include "device_model/UpdaterBase.h"
+#include "device_model/ui/ParameterState.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/parameters/EnumerationValues.h"
 
@@ -26,8 +27,9 @@ public:
 
     void Update() override
     {
+        const bool isKnown = IsValueKnown(m_memory.GetPrimitiveParameter(extended_fld_device_status));
         if (auto* icon = dynamic_cast<CImageParameter*>(m_memory.GetParameter(NE107_Icon)))
-            icon->SetImagePath(GetPath(ValueIn(m_memory, extended_fld_device_status)));
+            icon->SetImagePath(GetPath(isKnown ? ValueIn(m_memory, extended_fld_device_status) : 0));
     }
 
 private:
@@ -49,7 +51,7 @@ private:
             return u"NE107_Icon_ImagePath_2";
         case FunctionCheck:
             return u"NE107_Icon_ImagePath_3";
-        default: // none, or several at once
+        default: // none, several at once, or unknown
             return u"NE107_Icon_ImagePath_4";
         }
     }

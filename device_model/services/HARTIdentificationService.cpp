@@ -1,5 +1,6 @@
 #include "device_model/services/HARTIdentificationService.h"
 
+#include "device_model/ParameterBase.h"
 #include "device_model/services/HartConnection.h"
 #include "platform/text/Format.h"
 #include "platform/threads/Clock.h"
@@ -45,7 +46,9 @@ bool CHARTIdentificationService::IsSameDeviceConnected()
 
 bool CHARTIdentificationService::IsDeviceKept()
 {
-    const bool isKept = m_hartAccess.IsConnected() && !m_isDeviceLost;
+    // The channel may keep its connection while the device is exchanged. Nobody does that between two quick commands.
+    const bool isLeftAlone = GetClock().Now() - m_lastAnswer > DefaultMaxValueAge;
+    const bool isKept = m_hartAccess.IsConnected() && !m_isDeviceLost && !isLeftAlone;
     return isKept || m_deviceId.empty() || IsSameDeviceConnected();
 }
 
@@ -84,6 +87,7 @@ try {
 
 void CHARTIdentificationService::NoteAnswer(std::uint8_t deviceStatus)
 {
+    m_lastAnswer = GetClock().Now();
     constexpr std::uint8_t coldStart = 0x20;
     if ((deviceStatus & coldStart) == 0)
         return;

@@ -5,6 +5,7 @@
 #include "runtime/LanguageSupport.h"
 
 #include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <optional>
@@ -43,6 +44,7 @@ private:
     DeviceId m_deviceId;
     /// This device has answered the last question.
     DeviceId m_answeringDevice;
+    std::chrono::milliseconds m_lastAnswer{};
     /// Holds the id of the device once for each restart.
     std::vector<DeviceId> m_restarts;
     std::function<void()> m_onRestart = [] {};

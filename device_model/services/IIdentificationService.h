@@ -47,7 +47,7 @@ public:
     virtual std::optional<DeviceId> FindExpectedDevice() = 0;
     /// Returns whether the current device still answers. Ask this while you are working on a device.
     virtual bool IsSameDeviceConnected() = 0;
-    /// Does the same, but asks the device only when it or the connection was lost.
+    /// Does the same, but asks the device only when it or the connection was lost, or when it has long been left alone.
     virtual bool IsDeviceKept() = 0;
     /// Call it when a command gets no answer. The device may be exchanged while the channel keeps the connection.
     virtual void NoteLostAnswer() = 0;

@@ -161,7 +161,8 @@ bool IsUnderstood(const CParameterBase& parameter)
            static_cast<const CPrimitiveParameter&>(parameter).FindUnknownMeanings().empty();
 }
 
-/// Returns whether the data set holds only a default or an old value, which nobody must take for the current one.
+/// Returns whether the data set holds only a default or another device's value, which nobody must take for the current
+/// one. A value that was read earlier stays on its page, marked as not available.
 bool HasNothingToShow(const CParameterBase& parameter)
 {
     if (parameter.GetKind() != ParameterKind::Primitive)
@@ -169,9 +170,10 @@ bool HasNothingToShow(const CParameterBase& parameter)
     const auto& primitive = static_cast<const CPrimitiveParameter&>(parameter);
     if (primitive.GetValueWrapper().GetOrder() != 0)
         return false; // The user's entry is being written.
-    const bool isMissingResult = primitive.GetAttributes().isResult && !IsValueKnown(primitive);
+    // The result of an earlier test must not look like that of the next one.
+    const bool hasNoEarlierValue = !primitive.IsKnown() || primitive.GetAttributes().isResult;
     // The device doesn't send a write-only value, so there is nothing until the user has entered one.
-    return isMissingResult || primitive.GetHandling() == ParameterHandling::Write;
+    return (hasNoEarlierValue && !IsValueKnown(primitive)) || primitive.GetHandling() == ParameterHandling::Write;
 }
 
 } // namespace

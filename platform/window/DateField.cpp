@@ -9,6 +9,35 @@ DateField::DateField(QWidget* parent) : QDateEdit(parent)
     lineEdit()->installEventFilter(this);
 }
 
+void DateField::SetKnown(bool isKnown)
+{
+    m_isKnown = isKnown;
+    if (!hasFocus())
+        RewriteText(); // The user sees the date anyway while he is in the field, and may be typing.
+}
+
+QString DateField::textFromDateTime(const QDateTime& dateTime) const
+{
+    return m_isKnown || hasFocus() ? QDateEdit::textFromDateTime(dateTime) : QString();
+}
+
+void DateField::RewriteText()
+{
+    setDateTime(dateTime());
+}
+
+void DateField::focusInEvent(QFocusEvent* event)
+{
+    RewriteText();
+    QDateEdit::focusInEvent(event);
+}
+
+void DateField::focusOutEvent(QFocusEvent* event)
+{
+    QDateEdit::focusOutEvent(event);
+    RewriteText();
+}
+
 /// A click selects the year, month or day, so that the next keys replace it.
 bool DateField::eventFilter(QObject* watched, QEvent* event)
 {

@@ -11,7 +11,11 @@ Gauge::Gauge(QWidget* parent) : QWidget(parent)
 
 void Gauge::SetValue(double value, int decimals)
 {
-    const QString text = QString::number(value, 'f', decimals);
+    SetText(QString::number(value, 'f', decimals));
+}
+
+void Gauge::SetText(const QString& text)
+{
     if (m_text == text)
         return;
     m_text = text;

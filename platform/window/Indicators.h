@@ -3,13 +3,14 @@
 #include <QRgb>
 #include <QWidget>
 
-/// Shows a number in large digits with fixed decimals.
+/// Shows a number in large digits with fixed decimals. It is empty until it gets one.
 class Gauge : public QWidget
 {
 public:
     explicit Gauge(QWidget* parent = nullptr);
 
     void SetValue(double value, int decimals);
+    void Clear() { SetText({}); }
     /// An outdated value is shown paler.
     void SetCurrent(bool isCurrent);
     QString GetText() const { return m_text; }
@@ -18,7 +19,9 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    QString m_text = "0";
+    void SetText(const QString& text);
+
+    QString m_text;
     bool m_isCurrent = true;
 };
 

@@ -26,6 +26,15 @@ constexpr std::int32_t travelShare = lvTvlHistogramPercent00 + 3;
 constexpr std::int32_t category = statusmap_variable_000;
 constexpr std::int32_t valveSetting = vDevValveParm02;
 
+enum class Exchange
+{
+    None,
+    /// The line is interrupted meanwhile, and a request gets no answer.
+    Noticed,
+    /// The channel keeps its connection, and nobody asks the device for a while.
+    Silent,
+};
+
 /// Nobody may take for the device's what it has never told, or what another one has told.
 class KnownValuesTests : public Test
 {
@@ -65,14 +74,16 @@ protected:
         for (const std::int32_t command : commands)
             m_positioner->device.RefuseCommand(command, 6, 1000);
     }
-    /// The line is interrupted meanwhile, so the next request finds the other valve.
-    void ExchangeValve()
+    void ExchangeValve(Exchange exchange)
     {
-        m_positioner->channel->SetPluggedIn(false);
-        m_window->SetValue(descriptor, u"LOST");
-        EXPECT_FALSE(m_window->Apply());
-        m_positioner->channel->SetPluggedIn(true);
+        if (exchange == Exchange::Noticed) {
+            m_positioner->channel->SetPluggedIn(false);
+            m_window->SetValue(descriptor, u"LOST");
+            EXPECT_FALSE(m_window->Apply());
+            m_positioner->channel->SetPluggedIn(true);
+        }
         InstallValve("VALVE B", 4712);
+        m_clock.Skip(std::chrono::seconds(30));
     }
 
     /// Returns all that the document says under the label of the parameter.
@@ -116,26 +127,29 @@ TEST_F(KnownValuesTests, WhatNobodyKnowsIsNeitherShownNorPrinted)
     const struct
     {
         std::vector<std::int32_t> refused;
-        bool isExchanged;
+        Exchange exchange;
         std::vector<std::pair<std::int32_t, std::string>> printed;
     } cases[] = {
-        {{}, false, {{message, "VALVE A"}, {travelShare, "100.0"}, {travelShare + 1, "0.0"}}},
-        {{133}, false, {{valveSetting, unread}, {travelShare, "100.0"}}},
-        {{150}, false, {{travelShare, unread}, {message, "VALVE A"}}},
-        {{523}, false, {{category, unread}, {message, "VALVE A"}}},
-        {{12, 150}, true, {{message, unread}, {travelShare, unread}, {tag, "VALVE B"}}},
+        {{}, Exchange::None, {{message, "VALVE A"}, {travelShare, "100.0"}, {travelShare + 1, "0.0"}}},
+        {{133}, Exchange::None, {{valveSetting, unread}, {travelShare, "100.0"}}},
+        {{150}, Exchange::None, {{travelShare, unread}, {message, "VALVE A"}}},
+        {{523}, Exchange::None, {{category, unread}, {message, "VALVE A"}}},
+        {{12, 150}, Exchange::Noticed, {{message, unread}, {travelShare, unread}, {tag, "VALVE B"}}},
+        {{12, 150}, Exchange::Silent, {{message, unread}, {travelShare, unread}, {tag, "VALVE B"}}},
     };
-    for (const auto& [refused, isExchanged, printed] : cases) {
-        SCOPED_TRACE(Message() << PrintToString(refused) << isExchanged);
+    for (const auto& [refused, exchange, printed] : cases) {
+        SCOPED_TRACE(Message() << PrintToString(refused) << static_cast<int>(exchange));
+        const bool isExchanged = exchange != Exchange::None;
         OpenWindow(isExchanged ? std::vector<std::int32_t>() : refused);
         if (isExchanged) {
             Print(message);
-            ExchangeValve();
+            ExchangeValve(exchange);
             Refuse(refused);
         }
         for (const auto& [id, text] : printed) {
             EXPECT_THAT(Print(id), HasSubstr(text)) << id;
             EXPECT_EQ(GetLine(id).isAvailable, text != unread) << id;
+            EXPECT_EQ(GetLine(id).value.empty(), text == unread) << id;
         }
 
         m_positioner->frame->TakeCalls();

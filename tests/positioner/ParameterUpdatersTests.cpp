@@ -9,7 +9,11 @@ namespace {
 class ParameterUpdatersTests : public DataSetFixture
 {
 protected:
-    ParameterUpdatersTests() { CHARTParameterInitializer(memory, &services).Initialize(); }
+    ParameterUpdatersTests()
+    {
+        CHARTParameterInitializer(memory, &services).Initialize();
+        memory.ForgetDeviceValues();
+    }
 
     void Set(std::int32_t id, std::uint16_t value)
     {
@@ -31,6 +35,11 @@ TEST_F(ParameterUpdatersTests, ShowTheStatusOfTheDevice)
         memory.SetParameterRawValue(700, std::array{status});
         EXPECT_EQ(icon.GetImagePath(), path) << int{status};
     }
+
+    memory.SetParameterRawValue(700, std::array<std::uint8_t, 1>{0x08});
+    memory.ForgetDeviceValues();
+    memory.RunUpdaters();
+    EXPECT_EQ(icon.GetImagePath(), u"NE107_Icon_ImagePath_4") << "nobody knows the status";
 }
 
 TEST_F(ParameterUpdatersTests, AdaptRangesAndChoicesToTheVariantOfTheDevice)

@@ -60,6 +60,7 @@ protected:
             creator.CreateCollectionParameter(collection);
             creator.CreateImageParameter(image);
         }
+        memory.ForgetDeviceValues(); // From now on, it notes what is known.
         services.GetNameLookup().AddName(20000, u"test");
         operations.AddMethod(method);
         menus.AddMenuTree(tree);
@@ -264,6 +265,8 @@ TEST_F(UIServiceTests, KeepsAFailureToItsParameter)
             throw std::runtime_error("broken");
         }
     };
+    for (const std::int32_t id : {1, 3})
+        SetValue(id, u"0");
     memory.GetPrimitiveParameter(4).SetValidator(std::make_unique<BrokenValidator>());
     const ProcessLog log;
     EXPECT_EQ(ListValues(GetViewData(u"<Control tag='1'/><Control tag='4'/><Control tag='3'/>")), "1:0 ? 3:  0.0");
@@ -314,6 +317,8 @@ TEST_F(UIServiceTests, DescribesCustomTypesWithABuilderOfTheirOwn)
         }
     };
     memory.RegisterParameter(std::make_unique<DurationParameter>(memory));
+    memory.ForgetDeviceValues();
+    memory.SetParameterRawValue(20, std::array<std::uint8_t, 6>{});
     EXPECT_EQ(Describe(20).GetAttribute(u"valueType"), u"EFFDuration");
     EXPECT_EQ(Describe(20).GetAttribute(u"value"), u"2 h");
     EXPECT_EQ(service.GetParameterTypeClass(DataSetId::Online, 20), ParameterTypeClass::Custom);
@@ -363,6 +368,9 @@ TEST_F(UIServiceTests, AnswersForAPage)
             .LoadFromString(service.GetViewData(UserRoles::All, u"Test.UI", DataSetId::Online, viewId))
             .DocumentElement();
     };
+    EXPECT_EQ(ListValues(getPage(100)), "4: 1: 4: test:") << "nobody has read them";
+    SetValue(1, u"0");
+    SetValue(4, u"1");
     const Xml::Node page = getPage(100);
     EXPECT_EQ(ListValues(page), "4:1 1:0 4:1 test:");
     EXPECT_EQ(page.Children()[0].GetAttribute(u"enabled"), u"0");

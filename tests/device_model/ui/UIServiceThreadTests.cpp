@@ -33,6 +33,8 @@ TEST_F(UIServiceThreadTests, AnswersForTheRightDataSet)
 
     // The offline value is 3, the online one anything else.
     service.SetEngineeringValue(DataSetId::Offline, 1, u"3");
+    memory.ForgetDeviceValues();
+    memory.SetParameterRawValue(1, std::array<std::uint8_t, 1>{});
     const auto check = [&](DataSetId dataSet, std::u16string_view answer) {
         const Xml::Node control = GetXMLLoader().LoadFromString(answer).SelectSingleNode(u"/ViewData/ControlData");
         const std::u16string_view value = control.GetAttribute(u"value");

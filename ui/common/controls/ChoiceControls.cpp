@@ -112,7 +112,7 @@ void CFdtBitEnumeratedControl::OnBitClicked(std::uint32_t mask, bool isChecked)
 
 void CFdtBitEnumeratedControl::ShowValue(const std::u16string& value)
 {
-    SetValue(CConversions::to_uint(value));
+    SetValue(value.empty() ? 0 : CConversions::to_uint(value));
 }
 
 std::u16string CFdtBitEnumeratedControl::GetShownValue() const

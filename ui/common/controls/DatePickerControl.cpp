@@ -6,6 +6,7 @@
 #include "ui/common/controls/UIController.h"
 
 #include <QCalendarWidget>
+#include <QLineEdit>
 #include <QRegularExpression>
 
 namespace {
@@ -31,12 +32,24 @@ CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& descripti
     m_picker->setCalendarPopup(true);
     TakeWheelOnlyWithFocus(*m_picker);
     OnInputEnd(*m_picker, [this] { Commit(); });
-    connect(m_picker, &QDateEdit::dateChanged, this, [this] {
-        if (!AreEventsBlocked())
-            BeginEntry();
-    });
+    const auto begin = [this] {
+        if (AreEventsBlocked())
+            return;
+        m_picker->SetKnown(true);
+        BeginEntry();
+    };
+    // An empty field starts from today, and today can be entered, too.
+    const auto beginIfEmpty = [this, begin] {
+        if (GetToldValue().empty())
+            begin();
+    };
+    connect(m_picker, &QDateEdit::dateChanged, this, begin);
+    connect(m_picker->findChild<QLineEdit*>(), &QLineEdit::textEdited, this, beginIfEmpty);
     // A date from the calendar counts at once, a typed date when the user leaves the field.
-    connect(m_picker->calendarWidget(), &QCalendarWidget::clicked, this, [this] { Commit(); });
+    connect(m_picker->calendarWidget(), &QCalendarWidget::clicked, this, [this, beginIfEmpty] {
+        beginIfEmpty();
+        Commit();
+    });
     SetField(*m_picker);
 }
 
@@ -56,6 +69,7 @@ void CFdtDatePickerControl::ApplyData(const ControlData& answer)
 void CFdtDatePickerControl::ShowValue(const std::u16string& date)
 {
     m_picker->setDate(ParseDate(date));
+    m_picker->SetKnown(!date.empty());
 }
 
 std::u16string CFdtDatePickerControl::GetShownValue() const

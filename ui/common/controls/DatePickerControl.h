@@ -3,7 +3,7 @@
 #include "ui/common/controls/Validator.h"
 #include "ui/common/controls/ValueControl.h"
 
-class QDateEdit;
+class DateField;
 
 /// A date, typed or chosen from a calendar.
 class CFdtDatePickerControl : public CValueControl
@@ -21,6 +21,6 @@ protected:
 private:
     void Commit();
 
-    QDateEdit* m_picker;
+    DateField* m_picker;
     std::unique_ptr<IValidator> m_validator;
 };

@@ -65,7 +65,9 @@ void CFdtAnalogDisplayControl::ApplyData(const ControlData& answer)
     if (const ControlAttribute& value = answer.deviceValue ? answer.deviceValue : answer.value)
         m_value = *value;
     // Keep the last number when the value isn't one.
-    if (const std::optional<double> number = ReadNumber(m_value))
+    if (m_value.empty())
+        m_gauge->Clear();
+    else if (const std::optional<double> number = ReadNumber(m_value))
         m_gauge->SetValue(*number, static_cast<int>(m_shape.GetFractionDigits() & 0xFF));
     ApplySemanticError(answer);
     ApplyUnit(answer);
@@ -135,13 +137,14 @@ void CLampControl::ApplyData(const ControlData& answer)
     ApplyModified(answer);
     SetSemanticError(answer.inconsistentFlag ? answer.inconsistentFlag : answer.semanticError);
     try {
-        ShowBits(answer.bits, answer.value ? CConversions::to_ulong(*answer.value) : 0);
+        const std::u16string value = answer.value.value_or(u"0");
+        ShowBits(answer.bits, value.empty() ? std::nullopt : std::optional(CConversions::to_ulong(value)));
     } catch (const std::exception&) {
         // Keep the lamps as they are when the value isn't a number.
     }
 }
 
-void CLampControl::ShowBits(std::vector<BitEnumerator> bits, std::uint32_t value)
+void CLampControl::ShowBits(std::vector<BitEnumerator> bits, std::optional<std::uint32_t> value)
 {
     if (m_onlyMask)
         std::erase_if(bits, [this](const BitEnumerator& bit) { return bit.mask != *m_onlyMask; });
@@ -150,7 +153,7 @@ void CLampControl::ShowBits(std::vector<BitEnumerator> bits, std::uint32_t value
     SetBits(bits);
     for (std::size_t index = 0; index < m_lamps.size(); ++index) {
         const Lamp& lamp = m_lamps[index];
-        lamp.led->SetOn((value & lamp.mask) != 0 || (value == 0 && lamp.mask == 0));
+        lamp.led->SetOn((value.value_or(0) & lamp.mask) != 0 || (value == 0 && lamp.mask == 0));
         lamp.led->SetColour(ColourOf(bits[index].bitClass));
     }
 }

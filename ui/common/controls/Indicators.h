@@ -50,7 +50,8 @@ private:
         QLabel* label;
     };
 
-    void ShowBits(std::vector<BitEnumerator> bits, std::uint32_t value);
+    /// Without a value, no lamp is lit.
+    void ShowBits(std::vector<BitEnumerator> bits, std::optional<std::uint32_t> value);
     void SetBits(const std::vector<BitEnumerator>& bits);
 
     const QPoint m_firstLamp;

@@ -1,6 +1,7 @@
 #include "tests/ui/common/RecordingController.h"
 #include "ui/common/controls/Validator.h"
 
+#include <QCalendarWidget>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDateEdit>
@@ -334,6 +335,44 @@ TEST(ControlTests, TakeADate)
     page.Show(u"value='2023-05-14'>");
     QTest::keyClick(&picker, Qt::Key_Return);
     EXPECT_EQ(controller.events.back(), u"5 = 2024-05-14");
+}
+
+TEST(ControlTests, TakeADateForOneThatNobodyKnows)
+{
+    const struct
+    {
+        const char* description;
+        void (*enter)(QDateEdit& picker);
+        int years;
+    } cases[] = {
+        {"nothing", [](QDateEdit&) {}, -1},
+        {"spun", [](QDateEdit& picker) { QTest::keyClick(&picker, Qt::Key_Up); }, 1},
+        {"today, typed",
+         [](QDateEdit& picker) {
+             QTest::keyClick(&picker, Qt::Key_A, Qt::ControlModifier);
+             QTest::keyClicks(&picker, picker.date().toString(Qt::ISODate));
+         },
+         0},
+        {"today, from the calendar", [](QDateEdit& picker) { Q_EMIT picker.calendarWidget()->clicked(picker.date()); },
+         0},
+    };
+    for (const auto& [description, enter, years] : cases) {
+        SCOPED_TRACE(description);
+        RecordingController controller;
+        OneControl page(u"<FdtDatePickerControl tag='5'/>", controller);
+        auto& picker = page.Find<QDateEdit>();
+        picker.clearFocus();
+        page.Show(u"value='' available='0'>");
+        EXPECT_EQ(picker.text(), "");
+        const QDate today = picker.date();
+        picker.setFocus();
+        enter(picker);
+        picker.clearFocus();
+        std::erase_if(controller.events, [](const std::u16string& event) { return event.starts_with(u"state"); });
+        const QString entered = years < 0 ? "" : today.addYears(years).toString(Qt::ISODate);
+        EXPECT_EQ(controller.events, entered.isEmpty() ? Events{} : Events{u"5 = " + FromQt(entered)});
+        EXPECT_EQ(picker.text(), entered);
+    }
 }
 
 TEST(ControlTests, ReadTheirDescriptionAsItIsWritten)

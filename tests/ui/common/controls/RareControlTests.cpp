@@ -56,6 +56,8 @@ TEST(RareControlTests, ShowTheirValues)
     gauge.Show(u"value='33' deviceValue='12.6' modified='1'>");
     EXPECT_EQ(FindAll<Gauge>(*gauge.control).at(0)->GetText(), "12.60")
         << "The valve isn't where the user wants it yet.";
+    gauge.Show(u"value='' available='0'>");
+    EXPECT_EQ(FindAll<Gauge>(*gauge.control).at(0)->GetText(), "");
 
     constexpr std::u16string_view bits = u"<BitEnumerator value='1' label='a'/><BitEnumerator value='2' label='b'/>";
     OneControl lamps(u"<FdtLEDControl tag='5'/>", controller);
@@ -73,6 +75,8 @@ TEST(RareControlTests, ShowTheirValues)
     OneControl noBit(u"<FdtBitControl tag='5'/>", controller);
     noBit.Show(u"value='0'><BitEnumerator value='0' label='Good'/>" + std::u16string(bits));
     EXPECT_EQ(FindLitLamps(*noBit.control), std::vector{true});
+    noBit.Show(u"value='' available='0'><BitEnumerator value='0' label='Good'/>");
+    EXPECT_EQ(FindLitLamps(*noBit.control), std::vector{false}) << "nobody knows";
 }
 
 struct Address
