@@ -212,6 +212,7 @@ void CDevice::ForgetFormerDevice()
     id.SetRawValue(ValueBytes(id.GetSize()));
     // The values themselves stay, since the name of the instance follows the tag. But nobody uses them any more.
     online.ForgetDeviceValues();
+    online.RunUpdaters();
     m_instance.GetUIManager().NotifyAllControls(UpdateCode::DeviceExchanged, {});
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     m_isDeviceIdKnown = false;
