@@ -151,13 +151,13 @@ private:
         } while (m_channel.GetLineTime() != lineTime);
     }
 
-    /// Lets a few minutes pass while the valve moves.
+    /// Lets a few minutes pass while the valve moves. Asks for the values in the order of the page.
     void RecordTrend()
     {
         const auto parameters = m_instance.Get<IParameterAccess>();
         for (int sample = 0; sample < 52; ++sample) {
             m_clock.Skip(5s);
-            for (const std::int32_t parameter : {ActualPosition, Setpoint, Temperature}) {
+            for (const std::int32_t parameter : {Setpoint, ActualPosition, Temperature}) {
                 VariantBool isAccepted = VARIANT_FALSE;
                 parameters->RequestParameterRead(DataSetCode::Online, u"Pictures", parameter, VARIANT_FALSE,
                                                  &isAccepted);
