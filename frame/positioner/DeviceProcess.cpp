@@ -179,11 +179,11 @@ void DeviceProcess::EndActivity(DeviceMemory& memory, DeviceMemory& status)
     Alarms alarms(m_logs, memory, status);
     const bool isCalibrated = m_calibration->Finish(memory, faults);
     m_calibration.reset();
-    for (const Alarm alarm : {Alarm::NotCalibrated, Alarm::CalibrationFailed}) {
-        if (isCalibrated)
-            alarms.Clear(alarm);
-        else
-            alarms.Raise(alarm);
+    if (isCalibrated) {
+        alarms.Clear(Alarm::NotCalibrated);
+        alarms.Clear(Alarm::CalibrationFailed);
+    } else {
+        alarms.Raise(Alarm::CalibrationFailed); // The former calibration stays in force.
     }
     m_logs.Log(DeviceLogs::FunctionEnded, Event(calibrationFunction, isCalibrated ? Completed : Failed), memory);
 }

@@ -1,4 +1,5 @@
 #include "device_model/NumericParameter.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "device_model/methods/TemporaryStates.h"
 #include "positioner/methods/DeviceLock.h"
 #include "positioner/methods/DeviceStatus.h"
@@ -22,16 +23,17 @@ struct Failure
     std::size_t statusByte;
     std::uint8_t bit;
 };
-constexpr Failure failures[] = {{0, 0x10}, {0, 0x20}, {2, 0x04}, {3, 0x10}};
+constexpr Failure failures[] = {{0, 0x10}, {0, 0x20}, {2, 0x04}, {3, 0x10}, {3, 0x20}};
 
 constexpr std::u16string_view progressText = u"Calibration in progress \nplease wait";
+constexpr std::u16string_view failedText = u"Failed to complete Calibration";
 
 /// Returns the status in which the device reports the end.
 AdditionalStatus WaitForEndOfCalibration(CHARTBuiltInLibrary& library)
 {
     library.DelayWithoutCancel(2s, progressText);
     if ((library.GetAdditionalStatus()[0] & calibrationRunning) == 0)
-        library.AbortWith(u"Failed to start Calibration");
+        library.AbortWith(library.TakeRestart() ? failedText : u"Failed to start Calibration");
     for (;;) {
         library.DelayWithoutCancel(5s, progressText);
         const AdditionalStatus status = library.GetAdditionalStatus();
@@ -53,13 +55,23 @@ bool ShowFailures(CHARTBuiltInLibrary& library, const AdditionalStatus& status)
 }
 
 void ReadCalibratedValues(CHARTBuiltInLibrary& library)
-{
+try {
     library.ReadElements(128, lvDevInfoParmIdx, {2, 3});
     library.ReadElements(131, lvDevCtrlParmIdx, {0, 10});
     library.ReadElements(129, lvDevCalibParmIdx, {0, 1});
     library.ReadElements(128, lvDevInfoParmIdx, {0, 0});
     for (const std::int32_t command : {163, 157, 161})
         library.Send(command);
+} catch (const CBuiltInAbortException&) {
+    // The calibration is complete all the same.
+}
+
+/// Otherwise, a former failure would look like one of this calibration.
+void ResetFailure(CHARTBuiltInLibrary& library)
+{
+    constexpr std::uint8_t failedCalibrationAlarm = 37;
+    library.ValueAssign(lvDiagResetAlarmBit, failedCalibrationAlarm);
+    library.Send(190);
 }
 
 template <int mode>
@@ -75,6 +87,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
         library.Sleep(1s);
     }
 
+    ResetFailure(library);
     library.TakeRestart(); // Forget earlier restarts.
     library.ValueAssign(lvAutoMode, mode);
     const CommandStatus status = library.Send(160);
@@ -85,7 +98,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
     const AdditionalStatus result = WaitForEndOfCalibration(library);
     // A device that lost its power meanwhile reports no failure, but its calibration has ended.
     if (ShowFailures(library, result) || library.TakeRestart())
-        library.AbortWith(u"Failed to complete Calibration");
+        library.AbortWith(failedText);
     ReadCalibratedValues(library);
     library.AbortWith(u"Calibration Completed");
 }

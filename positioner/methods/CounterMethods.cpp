@@ -23,6 +23,7 @@ template <Recording recording>
 void Reset(CHARTBuiltInLibrary& library)
 {
     library.Acknowledge(TextKey{u"fDiagResetCount_1"});
+    library.GetMasks().ClearStatusMasks();
     library.ValueAssign(vDevDiagParm51, recording);
     const CommandStatus status = library.Send(180);
     if (status.responseCode == ResponseCodes::writeProtected.code)

@@ -243,7 +243,7 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         ResetFailure(test);
         test.SetPositionAxis(std::min(settings.start, settings.end) - 10, std::max(settings.start, settings.end) + 10);
         test.ShowPositionAxis();
-        test.ShowMessage(Format(u"INFO - This test takes about %5.f sec", settings.GetDuration()));
+        test.ShowMessage(Format(u"INFO - This test takes at least %5.f sec", settings.GetDuration()));
         test.SetUp(Kind, settings.riseRate, settings.fallRate);
         const double samples = std::floor(settings.GetDuration() * 10);
         test.SetTimeAxis(samples / 10, samples);

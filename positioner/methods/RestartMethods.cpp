@@ -1,5 +1,6 @@
 #include "device_model/methods/MethodExceptions.h"
 #include "platform/text/Format.h"
+#include "positioner/methods/DeviceStatus.h"
 #include "positioner/methods/MethodRows.h"
 
 using namespace std::chrono_literals;
@@ -25,8 +26,8 @@ struct DeviceCheck
     TextKey progress;
     TextKey stuck;
     TextKey success;
-    /// Says whether the user can bring a faulty device back with it. A malfunction then doesn't end the method. A test
-    /// of the valve that still runs is ended first; otherwise, the device would refuse the command as busy.
+    /// Says whether the user can bring a faulty device back with it. A test of the valve that still runs is ended
+    /// first; otherwise, the device would refuse the command as busy.
     bool isRemedy = false;
 };
 constexpr DeviceCheck restart = {42,
@@ -93,12 +94,11 @@ void Check(CHARTBuiltInLibrary& library)
     library.AddAbortMethod(returnToNormal);
     library.Acknowledge(check.announcement);
     library.PutMessage(check.progress);
-    if (check.isRemedy) {
-        library.GetMasks().ClearStatusMasks();
+    library.GetMasks().ClearStatusMasks(); // A device with a malfunction still says what it has found.
+    if (check.isRemedy)
         EndTest(library);
-    } else {
+    else
         library.AbortIfStatusIsSimulated();
-    }
     library.TakeRestart(); // Forget earlier restarts.
     library.SendOrAbort(check.command);
 
@@ -114,9 +114,13 @@ void Check(CHARTBuiltInLibrary& library)
 
     if (library.TakeRestart() && !check.isRemedy)
         library.AbortWith(TextKey{u"self_test_interrupted"});
-    if (!ShowDefects(library, status.bytes))
-        library.AbortWith(check.success);
-    library.method_abort();
+    if (ShowDefects(library, status.bytes))
+        library.method_abort();
+    if (!check.isRemedy && (static_cast<std::uint8_t>(library.GetDeviceValue(device_status)) & malfunction)) {
+        library.DisplayXmtrStatus(device_status, malfunction);
+        library.method_abort();
+    }
+    library.AbortWith(check.success);
 }
 
 /// Names a read command, and the last element that its index can select.

@@ -1,4 +1,3 @@
-#include "device_model/methods/MethodExceptions.h"
 #include "platform/text/Format.h"
 #include "positioner/methods/MethodRows.h"
 #include "positioner/methods/StepSequences.h"
@@ -47,27 +46,18 @@ std::size_t FindVariant(StepTest test, CHARTBuiltInLibrary& library)
     }
 }
 
-/// Runs a step of the test. If the device or the line ends it, `failure` tells the user what the test was doing.
-template <typename Step>
-auto Try(TextKey failure, Step step)
-try {
-    return step();
-} catch (const CBuiltInAbortException&) {
-    throw CValveTestFailure(failure);
-}
-
 void MoveValve(CValveTest& test, const Variant& variant, std::size_t samples)
 {
     CTestModeScope testMode(test);
     testMode.Enter();
     test.WriteSettings(samples);
     test.GetLibrary().Send(48, 1);
-    Try(TextKey{u"fStepTest_13"}, [&] { test.SetPoint(variant.start, samples); });
+    test.SetPoint(variant.start, samples);
     test.Wait(3s);
 
     for (const std::int32_t setPoint : GetSetPoints(variant.test, variant.start)) {
-        Try(TextKey{u"fStepTest_13"}, [&] { test.SetPoint(setPoint); });
-        Try(TextKey{u"fStepTest_14"}, [&] { test.DrawSamples(samples); });
+        test.SetPoint(setPoint);
+        test.DrawSamples(samples);
     }
 }
 
@@ -91,7 +81,8 @@ void RunStepTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         const auto samples = static_cast<std::size_t>(test.GetSetting(lvTestModeHoldTime, 1, longestHoldTime) * 10);
         const std::size_t allSamples = samples * GetSetPoints(Kind, variant.start).size();
         test.SetTimeAxis(static_cast<double>(allSamples) * 0.1, static_cast<double>(allSamples));
-        test.ShowMessage(Format(u"INFO - This test takes about %5.0f sec", static_cast<double>(allSamples / 10 + 3)));
+        test.ShowMessage(
+            Format(u"INFO - This test takes at least %5.0f sec", static_cast<double>(allSamples / 10 + 3)));
 
         MoveValve(test, variant, samples);
         library.ValueAssign(vBackUpTestIndex, static_cast<double>(Kind));

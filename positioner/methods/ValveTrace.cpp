@@ -81,7 +81,7 @@ void RunTrace(CHARTBuiltInLibrary& library, ITestResposneCallback* window)
         const double samples = std::trunc(trace.GetDuration() * samplesPerSecond);
         test.SetUp(traceFunction);
         test.SetTimeAxis(trace.GetDuration(), samples);
-        test.ShowMessage(Format(u"INFO - This test takes about %5.0f sec.", samples / 10 + 3));
+        test.ShowMessage(Format(u"INFO - This test takes at least %5.0f sec.", samples / 10 + 3));
         MoveValve(test, trace);
     });
 }

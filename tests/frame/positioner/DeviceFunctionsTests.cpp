@@ -115,7 +115,7 @@ TEST_F(DeviceFunctionsTests, AreBusyForAWhile)
 TEST_F(DeviceFunctionsTests, CalibrateTheValve)
 {
     constexpr std::uint8_t isRunning = 0x02;
-    constexpr std::uint8_t failureBits = 0x30;
+    constexpr std::uint8_t failureBit = 0x20;
     const struct
     {
         const char* name;
@@ -142,7 +142,7 @@ TEST_F(DeviceFunctionsTests, CalibrateTheValve)
         EXPECT_EQ(SendForCode(137, {1, 3, 6}), Busy);
         clock.Advance(1s);
         EXPECT_EQ(ReadStatusByte(0), 0);
-        EXPECT_EQ(ReadStatusByte(3) & failureBits, hasSucceeded ? 0 : failureBits);
+        EXPECT_EQ(ReadStatusByte(3) & failureBit, hasSucceeded ? 0 : failureBit);
         EXPECT_EQ(FindInLog(0x1200), hasSucceeded ? 0x0101 : 0x0102);
         EXPECT_TRUE(device.IsInService());
     }

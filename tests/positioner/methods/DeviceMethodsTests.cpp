@@ -183,7 +183,7 @@ std::vector<std::int32_t> Sequence(std::initializer_list<Repetition> repetitions
     return commands;
 }
 
-const auto calibration = Sequence({{160}, {128, 2}, {131, 11}, {129, 2}, {128}, {163}, {157}, {161}});
+const auto calibration = Sequence({{190}, {160}, {128, 2}, {131, 11}, {129, 2}, {128}, {163}, {157}, {161}});
 const auto restoration = Sequence({{176},     {128, 4}, {129, 8}, {131, 11}, {133, 4}, {135},    {138}, {142}, {146},
                                    {148, 10}, {151},    {153},    {155},     {157},    {159, 6}, {161}, {163}, {165},
                                    {170, 5},  {172},    {174},    {178},     {181},    {183},    {185}, {188}});
@@ -245,6 +245,7 @@ const Case cases[] = {
     {u"fFullClCntReset", "What the device has recorded", {180, 159}, nothing, {}, Holds(vDevDiagParm1C, 0)},
     {u"fTravelHistogramReset", "What the device has recorded", {180}, nothing, {}, Holds(vDevDiagParm20, 0)},
     {u"fTempHistogramReset", "What the device has recorded", {180}, nothing, {}, Holds(vDevDiagParm2A, 0)},
+    {u"fTvlAcumReset", "What the device has recorded", {180, 159}, Break(&DeviceFaults::hasMalfunction, true)},
     {u"fFullClCntReset", "The device is write protected", {180}, protect},
     {u"fOperCntReset", "Response from the device: The device is busy", std::vector(12, 180), Refuse(180, 32)},
 
@@ -267,9 +268,9 @@ const Case cases[] = {
     {u"fAuto1", "Calibration Completed", calibration},
     {u"fAuto2", "Calibration Completed", calibration},
     {u"fAuto2", "The device is busy.", {}, Set(device_specific_status_0, 0x04)},
-    {u"fAuto2", "Device is in write protect mode", {160}, protect},
-    {u"fAuto2", "Failed to start Calibration", {160}, Break(&DeviceFaults::hasAir, false)},
-    {u"fAuto2", "Failed to complete Calibration", {160}, Break(&DeviceFaults::upperStop, 30.0)},
+    {u"fAuto2", "Device is in write protect mode", {190, 160}, protect},
+    {u"fAuto2", "Failed to start Calibration", {190, 160}, Break(&DeviceFaults::hasAir, false)},
+    {u"fAuto2", "Failed to complete Calibration", {190, 160}, Break(&DeviceFaults::upperStop, 30.0)},
     {u"fSpCalib4mA", "The input has been calibrated at 4 mA", {76, 71, 40, 45, 40, 71, 129}},
     {u"fSpCalib20mA", "The input has been calibrated at 20 mA", {76, 71, 40, 46, 40, 71, 129}},
     {u"fSpCalib4mA", "The device is write protected", {76, 71, 40, 71}, protect},

@@ -64,7 +64,7 @@ TEST_F(ValveTestsTests, MoveTheValveAndLeaveItAsItWas)
         SCOPED_TRACE(ToUtf8(method));
         ResponseWindow window;
         EXPECT_EQ(RunTest(method, window), "");
-        EXPECT_THAT(window.messages, ElementsAre(testing::_, "INFO - This test takes about " + duration));
+        EXPECT_THAT(window.messages, ElementsAre(testing::_, "INFO - This test takes at least " + duration));
         EXPECT_EQ(window.targets.size(), samples);
         EXPECT_NEAR(window.length, static_cast<double>(samples) / 10, 0.1);
         EXPECT_NEAR(std::ranges::min(window.positions), lowest, 0.3);
@@ -95,7 +95,7 @@ TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
 {
     constexpr std::uint8_t writeProtected = 7;
     const std::string confirm = "##fPstExcu_1";
-    const std::string duration = "INFO - This test takes about    31 sec";
+    const std::string duration = "INFO - This test takes at least    31 sec";
     const struct
     {
         const char* name;
@@ -183,8 +183,8 @@ TEST_F(ValveTestsTests, EndWellWhateverEndsThem)
         {"the trace is refused", u"fValveTraceTest", [&](auto&) { positioner.RefuseCommand(139, 7); },
          "##fValveTraceTest_3", ""},
         {"malfunction", u"fNormalStep",
-         [&](auto& window) { AtSample(150, window, [&] { positioner.GetFaults().hasMalfunction = true; }); },
-         "##fStepTest_14", ""},
+         [&](auto& window) { AtSample(150, window, [&] { positioner.GetFaults().hasMalfunction = true; }); }, "INFO",
+         "METHOD_ENDED_BY_STATUS"},
     };
     for (const auto& [name, method, prepare, lastMessage, error] : cases) {
         SCOPED_TRACE(name);
