@@ -1,3 +1,4 @@
+#include "frame/FastClock.h"
 #include "tests/ui/EntrySteps.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/ToolbarArea.h"
@@ -58,6 +59,10 @@ protected:
     }
     /// The last one on the page.
     QLineEdit& GetEntry() const { return *m_controller.GetActiveView()->findChildren<QLineEdit*>().back(); }
+
+    // The window pauses between its attempts to reach the device.
+    FastClock m_clock;
+    const FastClock::Hurry m_hurry{m_clock, 50};
 };
 
 /// A page of a method with a value to enter.
@@ -322,7 +327,7 @@ TEST_F(OnlineEditModelTests, NoSecondMessageFollowsWhenChangesAreLostWithTheLine
     m_controller.HandleEvent(leave);
     EXPECT_THAT(Raise(CViewActivatedEvent(8)), Contains("session 2"));
     const auto hasChecked = [this] { return std::ranges::count(m_core->calls, "session 0") > 0; };
-    ASSERT_TRUE(QTest::qWaitFor(hasChecked, 7000));
+    ASSERT_TRUE(QTest::qWaitFor(hasChecked));
     EXPECT_THAT(m_core->calls, Contains("RepeatedCheck"));
 }
 
