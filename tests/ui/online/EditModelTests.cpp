@@ -5,6 +5,7 @@
 #include "ui/common/views/ApplicationViewBase.h"
 #include "ui/online/EditModel.h"
 
+#include <QLabel>
 #include <QLineEdit>
 #include <QProgressBar>
 #include <QTest>
@@ -109,6 +110,25 @@ TEST_F(OnlineEditModelTests, ClosedWindowLeavesNoChangesBehind)
 {
     ChangePage();
     EXPECT_THAT(Shutdown(), IsSupersetOf({"session 14", "session 1"}));
+}
+
+TEST_F(OnlineEditModelTests, ChangesThatWaitAreNotSaidToBeWritten)
+{
+    const auto isShown = [this](const char* text) {
+        const auto labels = m_window->findChildren<QLabel*>();
+        return std::ranges::find(labels, text, &QLabel::text) != labels.end();
+    };
+    for (const bool isBusy : {true, false}) {
+        m_core->properties[u"IsDeviceBusy"] = Text(isBusy ? u"1" : u"0");
+        ChangePage();
+        Press(300);
+        EXPECT_EQ(isShown("changesWait_label"), isBusy);
+        EXPECT_EQ(isShown("applyModifiedParameters_label"), !isBusy);
+        Notify(UpdateCode::WritingStarted, u"1");
+        EXPECT_TRUE(isShown("applyModifiedParameters_label"));
+        Notify(UpdateCode::WritingFinished);
+        EXPECT_FALSE(isShown("applyModifiedParameters_label"));
+    }
 }
 
 TEST_F(OnlineEditModelTests, ShowsWhatTheCoreTells)
