@@ -2,8 +2,10 @@
 #include "ui/compare/GraphFiles.h"
 #include "ui/compare/GraphView.h"
 
+#include <csignal>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 namespace fs = std::filesystem;
 using namespace std::chrono_literals;
@@ -72,6 +74,24 @@ TEST(GraphFileTests, FailWhenTheyCannotBeWritten)
     const fs::path file = folder.Path() / "new folder" / "file";
     graph.Save(file);
     EXPECT_THROW(graph.Save(file / "file"), std::exception);
+}
+
+TEST(GraphFileTests, FullDiskLeavesNoCopyInParts)
+{
+    const ScratchFolder folder;
+    const fs::path current = folder.Path() / MakeGraphFileName(testTypes[6], GraphKind::Current);
+    Write(current, std::string(2000, ' '));
+    // Writing more than the limit fails, as on a full disk.
+    rlimit former{};
+    getrlimit(RLIMIT_FSIZE, &former);
+    const rlimit limit{1000, former.rlim_max};
+    auto* const formerHandler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    const bool isArchived = ArchiveGraphFile(current);
+    setrlimit(RLIMIT_FSIZE, &former);
+    std::signal(SIGXFSZ, formerHandler);
+    EXPECT_FALSE(isArchived);
+    EXPECT_EQ(CountFiles(folder.Path()), 1u);
 }
 
 TEST(GraphFileTests, KeepTheNewestCopiesAndEverythingThatIsNone)
