@@ -1,11 +1,10 @@
 #include "platform/files/ScratchFolder.h"
+#include "tests/support/FullDisk.h"
 #include "ui/compare/GraphFiles.h"
 #include "ui/compare/GraphView.h"
 
-#include <csignal>
 #include <fstream>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 namespace fs = std::filesystem;
 using namespace std::chrono_literals;
@@ -81,16 +80,10 @@ TEST(GraphFileTests, FullDiskLeavesNoCopyInParts)
     const ScratchFolder folder;
     const fs::path current = folder.Path() / MakeGraphFileName(testTypes[6], GraphKind::Current);
     Write(current, std::string(2000, ' '));
-    // Writing more than the limit fails, as on a full disk.
-    rlimit former{};
-    getrlimit(RLIMIT_FSIZE, &former);
-    const rlimit limit{1000, former.rlim_max};
-    auto* const formerHandler = std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &limit);
-    const bool isArchived = ArchiveGraphFile(current);
-    setrlimit(RLIMIT_FSIZE, &former);
-    std::signal(SIGXFSZ, formerHandler);
-    EXPECT_FALSE(isArchived);
+    {
+        const FullDisk disk(1000);
+        EXPECT_FALSE(ArchiveGraphFile(current));
+    }
     EXPECT_EQ(CountFiles(folder.Path()), 1u);
 }
 
