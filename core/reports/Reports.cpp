@@ -63,7 +63,8 @@ void ReadNameOfDevice(CDeviceWorker& worker)
     });
 }
 
-/// Copies the pictures of a request to the folder. Returns the request with the names of the copies.
+/// Copies the pictures of a request to the folder. Returns the request with the names of the copies. Throws when a
+/// picture can't be copied.
 std::u16string KeepPictures(std::u16string_view request, const std::filesystem::path& folder)
 {
     const Xml::Document document = GetXMLLoader().LoadFromString(request);
@@ -72,10 +73,11 @@ std::u16string KeepPictures(std::u16string_view request, const std::filesystem::
          {Ui::Attribute::GraphFileName, Ui::Attribute::BaselineImage, Ui::Attribute::CurrentGraphImage}) {
         const std::filesystem::path picture = NativePath(element.GetAttribute(name));
         const std::filesystem::path copy = folder / picture.filename();
-        std::error_code error;
         // A missing picture keeps its name, so that the user is told which one it is.
-        if (!picture.empty() && std::filesystem::copy_file(picture, copy, error))
-            element.SetAttribute(name, PathText(copy));
+        if (!std::filesystem::exists(picture))
+            continue;
+        std::filesystem::copy_file(picture, copy);
+        element.SetAttribute(name, PathText(copy));
     }
     return element.ToXml();
 }

@@ -194,7 +194,10 @@ void MainWindow::ListenToInstance()
 {
     auto& reactions = m_frame->reactions;
     const auto& arguments = m_frame->arguments;
-    reactions["OnErrorMessage"] = [this, &arguments] { ShowNote(ToQt(arguments[1])); };
+    reactions["OnErrorMessage"] = [this, &arguments] {
+        m_hasDriverComplained = true;
+        ShowNote(ToQt(arguments[1]));
+    };
     reactions["OnProgress"] = [this, &arguments] {
         if (arguments[3] != u"yes")
             return EndProgress();
@@ -231,7 +234,7 @@ void MainWindow::ListenToInstance()
         };
     }
     reactions["OnInvokedFunctionFinished"] = [this, &arguments] {
-        if (arguments[1] == u"no")
+        if (arguments[1] == u"no" && !m_hasDriverComplained)
             ShowNote("The function has failed.");
     };
     reactions["OpenActiveXControlRequest"] = [this, &arguments] {
@@ -404,7 +407,7 @@ bool MainWindow::AwaitDevice()
     return Await([this]() -> QString {
         if (GetProperty(Ui::Property::IsWorking) == Variant(true))
             return "The driver is still working with the device. If you don't wait, the device may lack some of your "
-                   "changes, or stay in a test.";
+                   "changes or stay in a test, and a report may be lost.";
         return DescribeRestoring();
     });
 }
@@ -565,6 +568,7 @@ void MainWindow::ShowFunctions()
             (!function.hasUserInterface || HostedControl::IsInstalled(*m_instance, MakeFunctionCall(function.id))));
         connect(action, &QAction::triggered, this, [this, function] {
             Run("Opening " + ToQt(function.name), [&] {
+                m_hasDriverComplained = false;
                 return function.hasUserInterface ? Open(MakeFunctionCall(function.id))
                                                  : !m_instance->BeginFunction(function.id).IsEmpty();
             });

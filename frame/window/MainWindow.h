@@ -110,6 +110,8 @@ private:
     int m_lastNumber = 0;
     bool m_isBusy = false;
     bool m_hasToldReason = false;
+    /// The driver has reported an error since the last function began.
+    bool m_hasDriverComplained = false;
     bool m_hasTransferFailed = false;
     /// The user doesn't wait for a device that must be taken out of a test.
     bool m_hasLeftDevice = false;

@@ -16,6 +16,7 @@
 #include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
 #include "tests/framework/FakeControl.h"
+#include "tests/support/FullDisk.h"
 
 #include <fstream>
 #include <gmock/gmock.h>
@@ -290,6 +291,15 @@ TEST(DTMCoreTests, ReportIsCreatedWhenTheUserAgrees)
     std::filesystem::remove(pictures.Path() / "chart.png");
     EXPECT_THAT(positioner.WaitForReport(), HasSubstr(".pdf"));
     EXPECT_EQ(picture, "a picture");
+
+    // Without the picture, the report would have a gap.
+    pictures.Write("chart.png", std::string(200'000, ' '));
+    {
+        const FullDisk disk(100'000);
+        print(Fdt::DefaultButton::Yes);
+    }
+    std::filesystem::remove(pictures.Path() / "chart.png");
+    EXPECT_THAT(positioner.WaitForReport(), HasSubstr("could not be created"));
     machine.onRunProgram = nullptr;
 }
 

@@ -176,6 +176,22 @@ TEST_F(KnownValuesTests, ReportNeverBearsTheNameOfTheNextValve)
     EXPECT_THAT(m_report, AllOf(HasSubstr("VALVE B"), HasSubstr("not read"), Not(HasSubstr("100.0"))));
 }
 
+TEST_F(KnownValuesTests, ProcedureNeverBeginsInTheNextValve)
+{
+    OpenWindow();
+    ExchangeValve();
+    m_positioner->frame->TakeCalls();
+    bool hasBegun = false;
+    const auto run = [&] {
+        return m_window->RunMethod(u"fReadPstResult", [&](const MethodPage&) { hasBegun = true; });
+    };
+    EXPECT_TRUE(run());
+    EXPECT_FALSE(hasBegun);
+    EXPECT_THAT(m_positioner->frame->calls, Contains(HasSubstr("Another device")));
+    EXPECT_TRUE(run());
+    EXPECT_TRUE(hasBegun);
+}
+
 TEST_F(KnownValuesTests, StoredInstanceSaysNothingAboutTheDevice)
 {
     OpenWindow();

@@ -1,5 +1,7 @@
 #include "ui/compare/GraphFiles.h"
 
+#include "platform/files/AtomicFile.h"
+#include "platform/files/ReadFile.h"
 #include "platform/text/Numbers.h"
 #include "platform/window/QtText.h"
 
@@ -45,14 +47,15 @@ fs::path MakeGraphFileName(const TestType& type, GraphKind kind)
 }
 
 bool ArchiveGraphFile(const fs::path& currentFile)
-{
-    std::error_code error;
+try {
     const fs::path copy = MakeArchiveName(currentFile);
-    if (!fs::copy_file(currentFile, copy, fs::copy_options::none, error))
-        return false;
+    WriteFileAtomically(copy, ReadFile(currentFile).value());
     // The copy keeps the time of the data, as the oldest copies are deleted first.
+    std::error_code error;
     fs::last_write_time(copy, fs::last_write_time(currentFile, error), error);
     return true;
+} catch (const std::exception&) {
+    return false;
 }
 
 void PruneArchive(const fs::path& currentFile)

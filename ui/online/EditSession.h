@@ -3,6 +3,7 @@
 #include "interfaces/UpdateUI.h"
 
 #include <string>
+#include <string_view>
 
 class CoreAccess;
 class CUIController;
@@ -26,6 +27,8 @@ public:
     void Cancel();
 
 private:
+    void ShowText(std::u16string_view key) const;
+
     CUIController& m_controller;
     const CoreAccess& m_core;
     bool m_isApplying = false;

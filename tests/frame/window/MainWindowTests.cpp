@@ -339,6 +339,29 @@ TEST(MainWindow, QuitsOnlyWhenTheDeviceHasEverything)
     EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("Written to the device: Tag, "));
 }
 
+TEST(MainWindow, SaysWhatBecomesOfAReport)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    const auto beginReport = [&] {
+        const User user({"Yes"});
+        tool.FindAction("Parameters report").trigger();
+    };
+    tool.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
+    beginReport();
+    {
+        const User user({"Cancel"});
+        EXPECT_FALSE(tool.window->close());
+        EXPECT_THAT(user.lastQuestion, testing::HasSubstr("a report may be lost"));
+    }
+    tool.channel->SetPluggedIn(false);
+    tool.channel->SendHeldAnswers();
+    const auto isOver = [&] { return tool.GetNotes().find("report could not be created") != std::string::npos; };
+    EXPECT_TRUE(QTest::qWaitFor(isOver));
+    EXPECT_TRUE(tool.window->close());
+    EXPECT_THAT(tool.GetNotes(), testing::Not(testing::HasSubstr("The function has failed")));
+}
+
 TEST(MainWindow, AsksBeforeItLeavesAValveInATest)
 {
     const auto set = [](const std::u16string_view name, const Variant& value) {

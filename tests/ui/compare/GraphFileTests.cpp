@@ -1,4 +1,5 @@
 #include "platform/files/ScratchFolder.h"
+#include "tests/support/FullDisk.h"
 #include "ui/compare/GraphFiles.h"
 #include "ui/compare/GraphView.h"
 
@@ -72,6 +73,18 @@ TEST(GraphFileTests, FailWhenTheyCannotBeWritten)
     const fs::path file = folder.Path() / "new folder" / "file";
     graph.Save(file);
     EXPECT_THROW(graph.Save(file / "file"), std::exception);
+}
+
+TEST(GraphFileTests, FullDiskLeavesNoCopyInParts)
+{
+    const ScratchFolder folder;
+    const fs::path current = folder.Path() / MakeGraphFileName(testTypes[6], GraphKind::Current);
+    Write(current, std::string(2000, ' '));
+    {
+        const FullDisk disk(1000);
+        EXPECT_FALSE(ArchiveGraphFile(current));
+    }
+    EXPECT_EQ(CountFiles(folder.Path()), 1u);
 }
 
 TEST(GraphFileTests, KeepTheNewestCopiesAndEverythingThatIsNone)

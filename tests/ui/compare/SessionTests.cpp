@@ -59,6 +59,15 @@ protected:
         Q_EMIT list.activated(list.currentIndex());
         Window::Settle();
     }
+    void ChooseShortTrace() const
+    {
+        Choose("Trace Test");
+        auto& time = m_window->FindField<QComboBox>("Time per percent");
+        time.setFocus();
+        QTest::keyClick(&time, Qt::Key_Home);
+        QTest::keyClick(&time, Qt::Key_Return);
+        Window::Settle();
+    }
     void StartTest() const
     {
         QTest::mouseClick(&m_window->FindButton("Start Test"), Qt::LeftButton);
@@ -243,13 +252,9 @@ TEST_F(CompareSessionTests, ValveReturnsAfterACableSlip)
     EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
     EXPECT_FALSE(m_device.IsInService());
     m_frame->TakeCalls();
-    {
-        // Windows look for the device every 5 s, which they measure with the machine's clock.
-        const FastClock::Hurry slow(m_clock, 3);
-        m_channel->SetPluggedIn(false);
-        const auto end = m_clock.Now() + 20s;
-        EXPECT_TRUE(WaitUntil([&] { return m_clock.Now() > end; }));
-    }
+    m_channel->SetPluggedIn(false);
+    const auto end = m_clock.Now() + 20s;
+    EXPECT_TRUE(WaitUntil([&] { return m_clock.Now() > end; }));
     m_channel->SetPluggedIn(true);
 
     EXPECT_TRUE(WaitUntil([this] { return m_device.IsInService(); }));
@@ -333,7 +338,7 @@ TEST_F(CompareSessionTests, UserIsAskedOnceBeforeACurveIsDropped)
         m_frame->TakeCalls();
         m_frame->pressedButtons = {button};
     };
-    Choose("Trace Test");
+    ChooseShortTrace();
     RunTest();
     const std::vector<QPointF> curve = GetCurve(Current);
     EXPECT_THAT(curve, SizeIs(Gt(100)));
@@ -457,7 +462,7 @@ TEST_F(CompareSessionTests, OnlyWholeCurvesAreSaved)
 
 TEST_F(CompareSessionTests, FilesThatCannotBeReadOrWrittenAreNamed)
 {
-    Choose("Trace Test");
+    ChooseShortTrace();
     RunTest();
     m_window->Click("Save as Baseline Data");
     const fs::path baseline = FindFiles("baseline_trace").at(0);

@@ -1,9 +1,11 @@
+#include "frame/FastClock.h"
 #include "tests/ui/EntrySteps.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/ToolbarArea.h"
 #include "ui/common/views/ApplicationViewBase.h"
 #include "ui/online/EditModel.h"
 
+#include <QLabel>
 #include <QLineEdit>
 #include <QProgressBar>
 #include <QTest>
@@ -58,6 +60,10 @@ protected:
     }
     /// The last one on the page.
     QLineEdit& GetEntry() const { return *m_controller.GetActiveView()->findChildren<QLineEdit*>().back(); }
+
+    // The window pauses between its attempts to reach the device.
+    FastClock m_clock;
+    const FastClock::Hurry m_hurry{m_clock, 50};
 };
 
 /// A page of a method with a value to enter.
@@ -104,6 +110,25 @@ TEST_F(OnlineEditModelTests, ClosedWindowLeavesNoChangesBehind)
 {
     ChangePage();
     EXPECT_THAT(Shutdown(), IsSupersetOf({"session 14", "session 1"}));
+}
+
+TEST_F(OnlineEditModelTests, ChangesThatWaitAreNotSaidToBeWritten)
+{
+    const auto isShown = [this](const char* text) {
+        const auto labels = m_window->findChildren<QLabel*>();
+        return std::ranges::find(labels, text, &QLabel::text) != labels.end();
+    };
+    for (const bool isBusy : {true, false}) {
+        m_core->properties[u"IsDeviceBusy"] = Text(isBusy ? u"1" : u"0");
+        ChangePage();
+        Press(300);
+        EXPECT_EQ(isShown("changesWait_label"), isBusy);
+        EXPECT_EQ(isShown("applyModifiedParameters_label"), !isBusy);
+        Notify(UpdateCode::WritingStarted, u"1");
+        EXPECT_TRUE(isShown("applyModifiedParameters_label"));
+        Notify(UpdateCode::WritingFinished);
+        EXPECT_FALSE(isShown("applyModifiedParameters_label"));
+    }
 }
 
 TEST_F(OnlineEditModelTests, ShowsWhatTheCoreTells)
@@ -322,7 +347,7 @@ TEST_F(OnlineEditModelTests, NoSecondMessageFollowsWhenChangesAreLostWithTheLine
     m_controller.HandleEvent(leave);
     EXPECT_THAT(Raise(CViewActivatedEvent(8)), Contains("session 2"));
     const auto hasChecked = [this] { return std::ranges::count(m_core->calls, "session 0") > 0; };
-    ASSERT_TRUE(QTest::qWaitFor(hasChecked, 7000));
+    ASSERT_TRUE(QTest::qWaitFor(hasChecked));
     EXPECT_THAT(m_core->calls, Contains("RepeatedCheck"));
 }
 

@@ -142,7 +142,11 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
         m_window->OpenPage("Process values");
         EXPECT_TRUE(WaitFor([&] { return Matches(Contains(isMessage))(m_frame->calls); }));
         // The window tries again by itself, but doesn't disturb the user.
-        QTest::qWait(5500);
+        m_channel->TakeCalls();
+        bool hasTriedAgain = false;
+        EXPECT_TRUE(WaitFor(
+            [&] { return hasTriedAgain |= Matches(Contains(StartsWith("ConnectRequest")))(m_channel->TakeCalls()); }));
+        Window::Settle();
         EXPECT_THAT(m_frame->calls, Contains(isMessage).Times(1));
         EXPECT_TRUE(IsUsable());
 

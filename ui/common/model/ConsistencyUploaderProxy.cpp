@@ -1,6 +1,7 @@
 #include "ui/common/model/ConsistencyUploaderProxy.h"
 
 #include "interfaces/ui/PropertyNames.h"
+#include "platform/threads/Clock.h"
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
@@ -19,9 +20,11 @@ using namespace std::chrono_literals;
 CConsistencyUploaderProxy::CConsistencyUploaderProxy(IConsistencyUploadOwner& owner) : m_owner(owner)
 {
     m_pause.setSingleShot(true);
-    m_pause.setInterval(5000ms);
-    QObject::connect(&m_pause, &QTimer::timeout, &m_pause,
-                     [this] { m_controller->GetDispatcher().Post([this] { RequestWhatIsOwed(); }); });
+    QObject::connect(&m_pause, &QTimer::timeout, &m_pause, [this] {
+        if (GetClock().Now() < m_endOfPause)
+            return ContinuePause();
+        m_controller->GetDispatcher().Post([this] { RequestWhatIsOwed(); });
+    });
 }
 
 void CConsistencyUploaderProxy::Init(CUIController& controller, const CoreAccess& core, const ITextResource& texts)
@@ -61,7 +64,18 @@ void CConsistencyUploaderProxy::OnDeviceState(std::u16string_view state)
 void CConsistencyUploaderProxy::RequestLater()
 {
     m_owed = Requester::Window;
-    m_pause.start();
+    StartPause();
+}
+
+void CConsistencyUploaderProxy::StartPause()
+{
+    m_endOfPause = GetClock().Now() + 5s;
+    ContinuePause();
+}
+
+void CConsistencyUploaderProxy::ContinuePause()
+{
+    m_pause.start(std::max(GetClock().BlockingTime(m_endOfPause), 0ms));
 }
 
 void CConsistencyUploaderProxy::RequestWhatIsOwed()
@@ -69,7 +83,7 @@ void CConsistencyUploaderProxy::RequestWhatIsOwed()
     const std::optional<Requester> requester = std::exchange(m_owed, std::nullopt);
     if (!requester || (requester == Requester::Window && !IsNeeded()))
         return;
-    m_pause.start();
+    StartPause();
     const bool isAccepted = m_core->ManageEditSession(
         EditSessionAction::CheckConsistency, requester == Requester::Window ? RepeatedCheck : std::u16string_view());
     if (!isAccepted)

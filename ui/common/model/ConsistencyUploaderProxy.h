@@ -3,6 +3,7 @@
 #include "interfaces/UpdateUI.h"
 
 #include <QTimer>
+#include <chrono>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -63,6 +64,8 @@ public:
 
 private:
     void RequestLater();
+    void StartPause();
+    void ContinuePause();
     void RequestWhatIsOwed();
     void Begin(std::u16string_view textKey);
     void ShowText(std::u16string_view key) const;
@@ -76,6 +79,7 @@ private:
     const CoreAccess* m_core = nullptr;
     const ITextResource* m_texts = nullptr;
     QTimer m_pause;
+    std::chrono::milliseconds m_endOfPause{};
     /// Names who waits for the end of the pause, if anybody does.
     std::optional<Requester> m_owed;
     bool m_isAwaited = false;
