@@ -178,18 +178,21 @@ TEST_F(KnownValuesTests, ReportNeverBearsTheNameOfTheNextValve)
 
 TEST_F(KnownValuesTests, ProcedureNeverBeginsInTheNextValve)
 {
-    OpenWindow();
-    ExchangeValve();
-    m_positioner->frame->TakeCalls();
-    bool hasBegun = false;
-    const auto run = [&] {
-        return m_window->RunMethod(u"fReadPstResult", [&](const MethodPage&) { hasBegun = true; });
-    };
-    EXPECT_TRUE(run());
-    EXPECT_FALSE(hasBegun);
-    EXPECT_THAT(m_positioner->frame->calls, Contains(HasSubstr("Another device")));
-    EXPECT_TRUE(run());
-    EXPECT_TRUE(hasBegun);
+    for (const Exchange exchange : {Exchange::Noticed, Exchange::Silent}) {
+        SCOPED_TRACE(static_cast<int>(exchange));
+        OpenWindow();
+        ExchangeValve(exchange);
+        m_positioner->frame->TakeCalls();
+        bool hasBegun = false;
+        const auto run = [&] {
+            return m_window->RunMethod(u"fReadPstResult", [&](const MethodPage&) { hasBegun = true; });
+        };
+        EXPECT_TRUE(run());
+        EXPECT_FALSE(hasBegun);
+        EXPECT_THAT(m_positioner->frame->calls, Contains(HasSubstr("Another device")));
+        EXPECT_TRUE(run());
+        EXPECT_TRUE(hasBegun);
+    }
 }
 
 TEST_F(KnownValuesTests, StoredInstanceSaysNothingAboutTheDevice)
