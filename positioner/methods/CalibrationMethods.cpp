@@ -28,12 +28,12 @@ constexpr Failure failures[] = {{0, 0x10}, {0, 0x20}, {2, 0x04}, {3, 0x10}, {3, 
 constexpr std::u16string_view progressText = u"Calibration in progress \nplease wait";
 constexpr std::u16string_view failedText = u"Failed to complete Calibration";
 
-/// Returns the status in which the device reports the end.
-AdditionalStatus WaitForEndOfCalibration(CHARTBuiltInLibrary& library)
+/// Returns the status in which the device reports the end. `restartCount` is that from before the calibration.
+AdditionalStatus WaitForEndOfCalibration(CHARTBuiltInLibrary& library, int restartCount)
 {
     library.DelayWithoutCancel(2s, progressText);
     if ((library.GetAdditionalStatus()[0] & calibrationRunning) == 0)
-        library.AbortWith(library.TakeRestart() ? failedText : u"Failed to start Calibration");
+        library.AbortWith(library.GetRestartCount() != restartCount ? failedText : u"Failed to start Calibration");
     for (;;) {
         library.DelayWithoutCancel(5s, progressText);
         const AdditionalStatus status = library.GetAdditionalStatus();
@@ -66,14 +66,6 @@ try {
     // The calibration is complete all the same.
 }
 
-/// Otherwise, a former failure would look like one of this calibration.
-void ResetFailure(CHARTBuiltInLibrary& library)
-{
-    constexpr std::uint8_t failedCalibrationAlarm = 37;
-    library.ValueAssign(lvDiagResetAlarmBit, failedCalibrationAlarm);
-    library.Send(190);
-}
-
 template <int mode>
 void Calibrate(CHARTBuiltInLibrary& library)
 {
@@ -87,17 +79,18 @@ void Calibrate(CHARTBuiltInLibrary& library)
         library.Sleep(1s);
     }
 
-    ResetFailure(library);
-    library.TakeRestart(); // Forget earlier restarts.
+    constexpr std::uint8_t failedCalibrationAlarm = 37;
+    ResetFormerFailure(library, failedCalibrationAlarm);
+    const int restartCount = library.GetRestartCount();
     library.ValueAssign(lvAutoMode, mode);
     const CommandStatus status = library.Send(160);
     if (status.responseCode == ResponseCodes::writeProtected.code)
         library.AbortWith(u"Device is in write protect mode");
     library.AbortIfRefused(160, status);
 
-    const AdditionalStatus result = WaitForEndOfCalibration(library);
+    const AdditionalStatus result = WaitForEndOfCalibration(library, restartCount);
     // A device that lost its power meanwhile reports no failure, but its calibration has ended.
-    if (ShowFailures(library, result) || library.TakeRestart())
+    if (ShowFailures(library, result) || library.GetRestartCount() != restartCount)
         library.AbortWith(failedText);
     ReadCalibratedValues(library);
     library.AbortWith(u"Calibration Completed");

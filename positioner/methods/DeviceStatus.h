@@ -14,3 +14,7 @@ inline constexpr std::uint8_t anyFunctionRunning = 0x0E;
 /// Returns whether the user has fixed the setpoint. The device doesn't tell, so this is known only after he has done it
 /// on this device. A restart ends it.
 bool IsSetpointSimulated(CHARTBuiltInLibrary& library);
+
+/// Resets an alarm that reports a failure. Do it before the next try, whose result it would hide. The try doesn't
+/// depend on it, so a refusal doesn't end the method.
+void ResetFormerFailure(CHARTBuiltInLibrary& library, std::uint8_t alarm);

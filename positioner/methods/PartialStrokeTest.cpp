@@ -1,5 +1,6 @@
 #include "device_model/services/IHARTCommunication.h"
 #include "platform/text/Format.h"
+#include "positioner/methods/DeviceStatus.h"
 #include "positioner/methods/MethodRows.h"
 #include "positioner/methods/PstResults.h"
 #include "positioner/methods/ValveTest.h"
@@ -64,15 +65,6 @@ void ConfirmMovement(CValveTest& test, const Settings& settings)
         throw CValveTestFailure(TextKey{u"fPstExcu_2"});
     test.Confirm(Format(GetLanguageText(TextKey{u"fPstExcu_1"}), std::lround(position), std::lround(settings.start),
                         std::lround(settings.end)));
-}
-
-/// Otherwise, a former failure would look like one of this test.
-void ResetFailure(CValveTest& test)
-{
-    constexpr std::uint8_t failedTestAlarm = 24;
-    test.GetLibrary().ValueAssign(lvDiagResetAlarmBit, failedTestAlarm);
-    test.GetLibrary().Send(190);
-    test.Wait(1s);
 }
 
 void ThrowIfDeviceFailed(CValveTest& test, TextKey reason)
@@ -240,7 +232,9 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         if (test.IsDeviceBusy(u"The device is busy"))
             return;
 
-        ResetFailure(test);
+        constexpr std::uint8_t failedTestAlarm = 24;
+        ResetFormerFailure(library, failedTestAlarm);
+        test.Wait(1s);
         test.SetPositionAxis(std::min(settings.start, settings.end) - 10, std::max(settings.start, settings.end) + 10);
         test.ShowPositionAxis();
         test.ShowMessage(Format(u"INFO - This test takes at least %5.f sec", settings.GetDuration()));

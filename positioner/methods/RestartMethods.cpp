@@ -99,7 +99,7 @@ void Check(CHARTBuiltInLibrary& library)
         EndTest(library);
     else
         library.AbortIfStatusIsSimulated();
-    library.TakeRestart(); // Forget earlier restarts.
+    const int restartCount = library.GetRestartCount();
     library.SendOrAbort(check.command);
 
     MoreStatus status = library.GetMoreStatus();
@@ -112,7 +112,7 @@ void Check(CHARTBuiltInLibrary& library)
     if (status.responseCode != 0)
         library.AbortByResponse(readMoreStatus, status.responseCode);
 
-    if (library.TakeRestart() && !check.isRemedy)
+    if (library.GetRestartCount() != restartCount && !check.isRemedy)
         library.AbortWith(TextKey{u"self_test_interrupted"});
     if (ShowDefects(library, status.bytes))
         library.method_abort();

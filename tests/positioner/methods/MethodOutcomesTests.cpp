@@ -78,6 +78,7 @@ TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
         {u"device_self_test", losePower, 41, "The device has restarted during the self-test"},
         {u"fAuto2", losePower, 160, "Failed to complete Calibration"},
         {u"fAuto2", breakDown, 128, "Calibration Completed"},
+        {u"fAuto2", refuse(190, accessRestricted), 0, "Calibration Completed"},
         {u"fFactoryDefault", breakDown, restoreFactorySettings, "The factory settings have been restored"},
         {u"fFactoryDefault", refuse(restoreFactorySettings, busy), 0, "lost its calibration"},
         {u"fReadDiagVariables", refuse(159, busy), 0, "The device has refused to send its values"},
