@@ -14,6 +14,16 @@ enum LockStatus : std::uint8_t
     LockedForAll = 0x08,
 };
 
+/// Says what the lock command does.
+enum LockCode : std::uint8_t
+{
+    Unlock = 0,
+    LockUntilRestart = 1,
+    LockPermanently = 2,
+    /// This keeps out even the master that has set it.
+    LockForAll = 3,
+};
+
 struct CommandAnswer
 {
     std::int32_t command;

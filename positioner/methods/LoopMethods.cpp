@@ -23,8 +23,10 @@ try {
     library.GetMasks().ClearStatusMasks(); // A device with a malfunction still says what it does.
     const AdditionalStatus status = library.GetAdditionalStatus();
     const auto deviceStatus = static_cast<std::uint8_t>(library.GetDeviceValue(device_status));
-    return !IsSimulated(status) && (status[0] & anyFunctionRunning) == 0 && (deviceStatus & currentFixed) == 0 &&
-           !IsSetpointSimulated(library);
+    constexpr std::uint8_t localOperation = 0x01;
+    constexpr std::uint8_t notCalibrated = 0x10;
+    return !IsSimulated(status) && (status[0] & (anyFunctionRunning | localOperation)) == 0 &&
+           (status[3] & notCalibrated) == 0 && (deviceStatus & currentFixed) == 0 && !IsSetpointSimulated(library);
 } catch (const CBuiltInAbortException&) {
     return false;
 }
@@ -56,12 +58,6 @@ TextKey GetLockQuestion(std::uint8_t lockStatus)
 /// Shows the new state after each change, so that the user can change it again.
 void LockOrUnlock(CHARTBuiltInLibrary& library)
 {
-    enum LockCode
-    {
-        Unlock = 0,
-        LockUntilRestart = 1,
-        LockPermanently = 2,
-    };
     library.GetMasks().ClearStatusMasks();
     library.SendOrAbort(76);
     for (;;) {

@@ -18,7 +18,8 @@
 //         Method(u"fResetWarning", ResetWarning, {.help = u""}),
 //     };
 
-/// This method tells the user to switch the loop back to automatic. Methods that move the valve run it at their end.
+/// This method tells the user whether the loop may go back to automatic. Methods that move the valve run it at their
+/// end.
 inline constexpr std::int32_t returnToNormal = FindMethodName(u"return_to_normal").id;
 
 using MethodBody = decltype(MethodDefinition::body);

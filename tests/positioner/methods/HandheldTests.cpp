@@ -198,6 +198,14 @@ TEST_F(HandheldTests, ReleasesTheLoopOnlyWhenNobodyHoldsTheValve)
         {"he fixes the current at the last moment",
          [this] { After(0, 1, [this] { EXPECT_TRUE(Command(fixCurrent, seventeenMilliamperes)); }); },
          "##loop_must_stay_in_manual"},
+        {"somebody operates the device itself",
+         [this] { positioner.GetMemory().SetNumber(device_specific_status_0, 1); }, "##loop_must_stay_in_manual"},
+        {"the device has no calibration",
+         [this] {
+             positioner.GetMemory().SetNumber(device_specific_status_0, 0);
+             positioner.GetMemory().SetBits(device_specific_status_3, 0x10, true);
+         },
+         "##loop_must_stay_in_manual"},
     };
     for (const auto& [name, hold, page] : cases) {
         SCOPED_TRACE(name);
