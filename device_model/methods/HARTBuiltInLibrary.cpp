@@ -76,7 +76,7 @@ CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t trans
         const CDataExchangeStatus status = EndMethodOnFailure([&] {
             return communication.ExecuteCommand({command, transaction});
         });
-        const bool isRefused = status.kind == CDataExchangeStatus::Kind::CommandResponse &&
+        const bool isRefused = status.kind == CDataExchangeStatus::Kind::CommandResponse && !status.IsBusy() &&
                                !communication.IsCarriedOut({command, transaction}, status);
         effect = {wasPossible || !isRefused, GetRestartCount()};
         if (!Accept(status))
@@ -133,12 +133,6 @@ int CHARTBuiltInLibrary::GetRestartCount()
 {
     const IIdentificationService& identification = GetEnvironment().identification;
     return identification.GetRestartCount(identification.GetDeviceId());
-}
-
-bool CHARTBuiltInLibrary::TakeRestart()
-{
-    const int count = GetRestartCount();
-    return std::exchange(m_knownRestarts, count) != count;
 }
 
 MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()

@@ -33,7 +33,8 @@ constexpr bool IsSimulated(const AdditionalStatus& status)
     return (status[9] & simulationActive) != 0;
 }
 
-/// Says what a command may have done to the device. An answer can be lost after the device has obeyed.
+/// Says what a command may have done to the device. An answer can be lost after the device has obeyed. The line then
+/// repeats the command, so "busy" doesn't mean that nothing has happened.
 struct CommandEffect
 {
     bool isPossible = false;
@@ -96,8 +97,6 @@ public:
 
     /// Returns how often the device has reported a restart.
     int GetRestartCount();
-    /// Returns whether it has reported one since the last call.
-    bool TakeRestart();
 
     // Pages that explain an answer
 
@@ -118,7 +117,6 @@ private:
     void ShowStatus(std::u16string_view text);
 
     CHARTBuiltInMasks m_masks;
-    int m_knownRestarts = 0;
 };
 
 /// Runs the function at the end of the scope, even when an exception ends it. Use it to undo changes in the device.

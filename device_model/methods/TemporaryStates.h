@@ -20,9 +20,6 @@ public:
     CommandStatus Begin(std::int32_t command, std::int32_t transaction, const RestoringCommand& end);
     /// The bit is set as long as all states of this scope last.
     void SetSign(const StateSign& sign) { m_sign = &sign; }
-    /// Call it when the device may have obeyed the last command although it has refused it: if its first answer was
-    /// lost, the line has sent the command again.
-    void DoubtRefusal() { m_states.back().effect.isPossible = true; }
     /// Returns false when the device may still be in one of the states.
     bool End() noexcept;
 

@@ -3,7 +3,6 @@
 #include "device_model/ITestResposneCallback.h"
 #include "interfaces/DTMNotification.h"
 #include "positioner/ParameterIds.h"
-#include "positioner/commands/ResponseCodes.h"
 #include "positioner/methods/DeviceLock.h"
 #include "positioner/methods/DeviceStatus.h"
 #include "runtime/BaseException.h"
@@ -206,10 +205,7 @@ void CTestModeScope::Enter()
     // Somebody may have started a function before the device was locked.
     if (library.GetAdditionalStatus()[0] & anyFunctionRunning)
         throw CValveTestFailure(m_test.m_refusal);
-    const CommandStatus status = m_states.Begin(switchTestMode, enter, {switchTestMode});
-    if (status.responseCode == ResponseCodes::busy.code)
-        m_states.DoubtRefusal();
-    m_test.NoteAnswer(status);
+    m_test.NoteAnswer(m_states.Begin(switchTestMode, enter, {switchTestMode}));
     m_test.ThrowIfRefused(switchTestMode);
 }
 

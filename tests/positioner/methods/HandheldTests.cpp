@@ -165,6 +165,22 @@ TEST_F(HandheldTests, FindsNoStateOfOursThatFollowedARestart)
     }
 }
 
+// The line has sent the command twice, as the first answer was lost. The device was busy only the second time.
+TEST_F(HandheldTests, FindsNoStateOfOursThatABusyDeviceHasReached)
+{
+    constexpr std::uint8_t busy = 32;
+    const std::pair<std::uint8_t, std::vector<std::uint8_t>> commands[] = {{lock, {1}},
+                                                                           {fixCurrent, {0x40, 0x80, 0, 0}}};
+    for (const auto& [command, data] : commands) {
+        After(command == lock ? readLock : lock, 1, [&] {
+            EXPECT_EQ(positioner.Execute(command, data).responseCode, 0);
+            positioner.RefuseCommand(command, busy, 12);
+        });
+        Run(u"fSpCalib4mA");
+        EXPECT_TRUE(positioner.IsInService()) << int{command};
+    }
+}
+
 TEST_F(HandheldTests, DoesntLeaveHisLockToUs)
 {
     EXPECT_TRUE(Command(lock, {1}));
