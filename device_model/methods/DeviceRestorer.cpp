@@ -28,7 +28,8 @@ try {
         if (tries == mostTries || WaitForHandlePumping(m_closing, 1s))
             break;
     }
-    // A device that answers but refuses is still in our state. The user may unlock it, and that doesn't end the others.
+    // A device that answers but refuses hasn't restarted, so it is still in our states. If the user unlocks it now,
+    // that doesn't end the others.
     if (!m_identification.IsDeviceLost())
         ForgetSigns(device);
     m_notification.SignalError(GetLanguageText(warning));

@@ -35,7 +35,7 @@ struct RestoringCommand
     /// set the state: the device may have restarted just before it obeyed.
     int restartCount = 0;
     /// After a lost connection, a restart can stay unnoticed: the device reports it only once, maybe to the channel. So
-    /// this bit is read first. It may be null.
+    /// the device is asked first whether this bit is still set. Null means that there is no such bit.
     const StateSign* sign = nullptr;
 };
 

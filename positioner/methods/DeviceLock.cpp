@@ -10,8 +10,8 @@ CommandAnswer LockDevice(CHARTBuiltInLibrary& library, CTemporaryStates& states)
     constexpr std::int32_t writeLock = 71;
     constexpr std::int32_t readLock = 76;
 
-    // A restart clears this bit, even if the lock is the user's own. A permanent lock stays, but it also keeps everybody
-    // else from beginning a test.
+    // A restart clears this bit, even if the lock is the user's own. A permanent lock stays, but it also keeps
+    // everybody else from beginning a test.
     static constexpr StateSign lockSign = {readLock, lock_device_status_code, Locked};
     states.SetSign(lockSign);
     const CommandStatus status = library.Send(readLock);
