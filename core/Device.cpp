@@ -187,6 +187,16 @@ bool CDevice::IsExpectedDevice()
     return IsIdentified();
 }
 
+bool CDevice::IsExpectedDevice(int exchangeCount)
+{
+    if (!IsExpectedDevice())
+        return false;
+    if (exchangeCount == m_exchangeCount)
+        return true;
+    m_instance.GetNotification().SignalError(GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}));
+    return false;
+}
+
 bool CDevice::MustRestore()
 {
     return GetModel().GetMethodEnvironment().restorer.IsAnythingLeft();

@@ -89,9 +89,12 @@ public:
 
     // Only the worker thread may call these.
 
-    /// Asks the device once for each connection, and again after a lost answer. The user is told when it is not the
-    /// expected one or doesn't answer.
+    /// Asks the device once for each connection, and again after a lost answer or a long rest. The user is told when it
+    /// is not the expected one or doesn't answer.
     bool IsExpectedDevice();
+    /// Does the same for a procedure that the user has started after this many exchanges. It must not begin in the next
+    /// device, and he is told so.
+    bool IsExpectedDevice(int exchangeCount);
     /// Does the same, and reads the online data set unless that has been done.
     bool EnsureConsistentOnlineData();
     /// Stores in the online data set what a completed transfer has read or written.

@@ -43,10 +43,7 @@ void RunTest(CDeviceWorker& worker, std::int32_t methodId, int exchangeCount,
              const std::atomic<bool>& isCompareViewOpen)
 {
     CDevice& device = worker.GetDevice();
-    if (!device.IsCommunicationSet() || !device.IsExpectedDevice())
-        return;
-    // The user has started the test of a former valve, whose graphs the window still shows.
-    if (exchangeCount != device.GetExchangeCount())
+    if (!device.IsCommunicationSet() || !device.IsExpectedDevice(exchangeCount))
         return;
     CTestResponseDataCallback callback(worker.GetInstance(), isCompareViewOpen);
     try {

@@ -4,7 +4,6 @@
 #include "core/DeviceWorker.h"
 #include "core/ProcedureCount.h"
 #include "framework/LogFailure.h"
-#include "runtime/LanguageSupport.h"
 
 #include <atomic>
 
@@ -48,12 +47,8 @@ bool CMethodRuns::Start(const Text& controlKey, const Text& methodName)
         std::make_unique<CommandRequest>([&worker = m_worker, &operations, controlKey, methodName, run = Announce(),
                                           exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
             // Methods change the device, so it must be the right one.
-            if (!worker.GetDevice().IsExpectedDevice() || run->IsCancelled())
+            if (!worker.GetDevice().IsExpectedDevice(exchangeCount) || run->IsCancelled())
                 return false;
-            if (exchangeCount != worker.GetDevice().GetExchangeCount()) {
-                worker.GetInstance().GetNotification().SignalError(GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}));
-                return false;
-            }
             operations.ExecuteMethodByName(methodName, controlKey);
             QueueRefreshAfterReset(worker, operations.GetMethodByName(methodName)->GetId());
             return true;

@@ -56,7 +56,7 @@ void CWriteOrder::Add(CPrimitiveParameter& parameter)
                              .value = value.GetBytes(ImageView::Working),
                              .unit = isEntered ? std::optional(parameter.GetEnteredUnit()) : std::nullopt});
     value.MarkAsOrdered(m_number);
-    m_ordered.push_back(&parameter);
+    m_entries.push_back({&parameter, value.GetBytes(ImageView::Working)});
 }
 
 CWriteOrder::Change* CWriteOrder::Find(std::int32_t parameterId)
@@ -81,12 +81,17 @@ void CWriteOrder::RemoveObsolete()
 
 void CWriteOrder::End()
 {
-    for (CPrimitiveParameter* const parameter : std::exchange(m_ordered, {})) {
+    for (const auto& [parameter, ordered] : std::exchange(m_entries, {})) {
         {
             const CAutoLock lock(m_memory.GetLock());
-            if (parameter->GetValueWrapper().GetOrder() != m_number)
+            CValueWrapper& value = parameter->GetValueWrapper();
+            if (value.GetOrder() != m_number)
                 continue;
-            parameter->GetValueWrapper().DropEdit();
+            if (value.GetBytes(ImageView::Working) != ordered) {
+                value.MarkAsEntered(EntryEnd::ByUser); // The user is just entering it on another thread.
+                continue;
+            }
+            value.DropEdit();
         }
         parameter->RunUpdaters();
         m_memory.Notify(UpdateCode::ValueRefreshed, parameter->GetId());

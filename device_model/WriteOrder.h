@@ -62,7 +62,13 @@ private:
     /// Later orders have higher numbers.
     const int m_number;
     const int m_cancelCount;
-    std::vector<CPrimitiveParameter*> m_ordered;
+    struct Entry
+    {
+        CPrimitiveParameter* parameter;
+        /// The field had this value when the order was made.
+        ValueBytes value;
+    };
+    std::vector<Entry> m_entries;
     std::vector<Change> m_changes;
     std::set<std::int32_t> m_readParameters;
 };

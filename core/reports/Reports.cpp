@@ -48,12 +48,7 @@ void ReadNameOfDevice(CDeviceWorker& worker)
     using namespace ParameterIds;
     CDevice& device = worker.GetDevice();
     LogFailure(worker.GetInstance().GetStatus(), SourceLocation(), [&] {
-        if (!device.IsCommunicationSet())
-            return;
-        // The channel may keep its connection while the device is exchanged, and nobody has asked since.
-        if (device.IsIdentified())
-            device.GetModel().GetIdentificationService().IsSameDeviceConnected();
-        if (!device.IsExpectedDevice())
+        if (!device.IsCommunicationSet() || !device.IsExpectedDevice())
             return;
         for (const std::int32_t id : {tag, descriptor}) {
             if (!device.GetDataSet(DataSetId::Online).GetPrimitiveParameter(id).IsKnown() &&

@@ -46,10 +46,13 @@ bool CHARTIdentificationService::IsSameDeviceConnected()
 
 bool CHARTIdentificationService::IsDeviceKept()
 {
+    const bool isLost = !m_hartAccess.IsConnected() || m_isDeviceLost;
     // The channel may keep its connection while the device is exchanged. Nobody does that between two quick commands.
     const bool isLeftAlone = GetClock().Now() - m_lastAnswer > DefaultMaxValueAge;
-    const bool isKept = m_hartAccess.IsConnected() && !m_isDeviceLost && !isLeftAlone;
-    return isKept || m_deviceId.empty() || IsSameDeviceConnected();
+    if (m_deviceId.empty() || (!isLost && !isLeftAlone) || IsSameDeviceConnected())
+        return true;
+    // The channel may have given up a connection that nobody used. Then ask once more on a new one.
+    return !isLost && !m_hartAccess.IsConnected() && IsSameDeviceConnected();
 }
 
 std::optional<DeviceId> CHARTIdentificationService::FindExpectedDevice()

@@ -187,6 +187,8 @@ TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
         {"the valve is exchanged together with the lost answer", [] {},
          [&] { loseNextAnswer(), m_positioner.line.After(writeIdentity, exchange); }, "NEXT VALVE", "TAG",
          "did not confirm these changes"},
+        {"the channel has given up the connection, as nobody used it",
+         [&] { m_clock.Skip(std::chrono::seconds(15)), loseNextAnswer(); }, [] {}, "CHOSEN"},
         {"the user gives the entry up", [] {}, [&] { m_window->Cancel(); }, "CHOSEN"},
         {"the user types on", [] {}, [&] { m_window->SetValue(descriptor, u"LATER"); }, "CHOSEN", "TAG", "", "LATER"},
         {"the user types the former value again", [] {}, [&] { m_window->SetValue(descriptor, u"OLD"); }, "CHOSEN",

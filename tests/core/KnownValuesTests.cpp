@@ -3,6 +3,7 @@
 #include "framework/FunctionManager.h"
 #include "interfaces/DTMBaseServices.h"
 #include "interfaces/fdt/DtmDocumentation.h"
+#include "interfaces/ui/DeviceIds.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/UserInterfaces.h"
 #include "platform/files/NativePath.h"
@@ -168,7 +169,7 @@ TEST_F(KnownValuesTests, ReportNeverBearsTheNameOfTheNextValve)
     EXPECT_THAT(PrintPage(histogramPage), HasSubstr(".pdf"));
     EXPECT_THAT(m_report, AllOf(HasSubstr("VALVE A"), HasSubstr("100.0")));
 
-    InstallValve("VALVE B", 4712);
+    ExchangeValve(Exchange::Silent);
     EXPECT_THAT(PrintPage(histogramPage), HasSubstr("Another device"));
     EXPECT_EQ(m_report, "");
     // It can be printed, but nobody has read its histogram.
@@ -193,6 +194,22 @@ TEST_F(KnownValuesTests, ProcedureNeverBeginsInTheNextValve)
         EXPECT_TRUE(run());
         EXPECT_TRUE(hasBegun);
     }
+}
+
+TEST_F(KnownValuesTests, UserHearsWhyAValveTestDoesNotBeginInTheNextValve)
+{
+    OpenWindow();
+    ExchangeValve(Exchange::Silent);
+    m_positioner->frame->TakeCalls();
+    VariantBool isDone = VARIANT_FALSE;
+    m_positioner->instance.Get<IDTMBaseServices>()->SetProperty(Ui::Property::RunStepTest,
+                                                                std::int32_t(Ui::TestMethod::FullStroke), &isDone);
+    EXPECT_TRUE(PositionerInstance::WaitUntil([this] {
+        Variant isWorking;
+        m_positioner->instance.Get<IDTMBaseServices>()->GetProperty(Ui::Property::IsWorking, &isWorking);
+        return isWorking == Variant(false);
+    }));
+    EXPECT_THAT(m_positioner->frame->TakeCalls(), Contains(HasSubstr("Another device")));
 }
 
 TEST_F(KnownValuesTests, StoredInstanceSaysNothingAboutTheDevice)

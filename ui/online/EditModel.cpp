@@ -312,6 +312,9 @@ void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text
         // Another valve may answer after a check, and its curves are not those that are shown.
         return SetOutdated(m_consistency.IsRunning() ? Outdated::Everything : Outdated::AllViews);
     case UpdateCode::DeviceExchanged:
+        // The core has given up the other entries for the former device.
+        if (CApplicationViewBase* const view = GetController().GetActiveView())
+            view->GiveUpEntries();
         return SetOutdated(Outdated::Everything);
     case UpdateCode::NavigationChanged:
         GetController().GetNavigationArea().ApplyViewStates(text);

@@ -1,4 +1,5 @@
 #include "device_model/ICommunicationOptimizer.h"
+#include "device_model/IParameterObserver.h"
 #include "device_model/services/CommunicationRequest.h"
 #include "platform/text/Numbers.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
@@ -352,6 +353,29 @@ TEST_F(HARTCommunicationServiceTests, WhatTheUserTypesDuringAnOrderStays)
         device.GetValue(First).SetNumber(1);
         communication.ReadParameter(First);
     }
+}
+
+// The user's thread has stored the new value, but not yet noted that he has entered it.
+TEST_F(HARTCommunicationServiceTests, OrderThatEndsWhileTheUserEntersSomethingLeavesItAlone)
+{
+    struct EndOfOrder final : IParameterObserver
+    {
+        void OnParameterEdited(std::int32_t, DataSetId) override { order.reset(); }
+        void OnParameterValueSet(std::int32_t, DataSetId) override {}
+        std::optional<CWriteOrder> order;
+    };
+    const auto enter = [&](std::u16string_view text) {
+        EXPECT_EQ(model.GetUIService().SetEngineeringValue(DataSetId::Online, First, text), u"");
+    };
+    EndOfOrder end;
+    IVirtualMemory& memory = GetMemory(DataSetId::Online);
+    memory.GetPrimitiveParameter(First).AddValueObserver(end);
+    enter(u"30");
+    end.order.emplace(memory);
+    enter(u"31");
+    EXPECT_FALSE(end.order);
+    EXPECT_EQ(GetValue(First, ImageView::Working), 31U);
+    EXPECT_TRUE(memory.HasEditChanges());
 }
 
 TEST_F(HARTCommunicationServiceTests, ServesRequests)

@@ -412,6 +412,19 @@ TEST_F(OnlineEditModelTests, RebuiltPageKeepsFocusAndHalfTypedText)
     EXPECT_THAT(m_core->TakeCalls(), Contains("12=HALF"));
 }
 
+// It was meant for the former valve.
+TEST_F(OnlineEditModelTests, HalfTypedTextIsGivenUpWhenTheDeviceIsExchanged)
+{
+    GetEntry().setFocus();
+    QTest::keyClicks(&GetEntry(), "7");
+    Notify(UpdateCode::DeviceExchanged);
+    ProcessEvents();
+    EXPECT_EQ(GetEntry().text(), "OLD");
+    QTest::keyClick(&GetEntry(), Qt::Key_Return);
+    ProcessEvents();
+    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(HasSubstr("12="))));
+}
+
 TEST_F(OnlineEditModelTests, SendsNothingFromAFieldThatHasBecomeReadOnly)
 {
     const auto type = [this] {
