@@ -3,6 +3,7 @@
 #include "core/DeviceWorker.h"
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/services/CommunicationRequest.h"
+#include "device_model/services/FailureScopes.h"
 #include "framework/LogFailure.h"
 #include "platform/text/Format.h"
 #include "positioner/ParameterIds.h"
@@ -64,11 +65,7 @@ public:
         , m_identification(m_device.GetModel().GetIdentificationService())
         , m_order(order)
     {
-        m_communication.CollectFailures(&m_failures);
     }
-    ~CChangeWriter() { m_communication.CollectFailures(nullptr); }
-    CChangeWriter(const CChangeWriter&) = delete;
-    CChangeWriter& operator=(const CChangeWriter&) = delete;
 
     /// Returns why the device doesn't have the change, or nothing when it was written.
     std::optional<Loss> Write(CPrimitiveParameter& parameter)
@@ -153,6 +150,7 @@ private:
     IIdentificationService& m_identification;
     CDeviceOrder& m_order;
     std::vector<std::u16string> m_failures;
+    const CFailureCollector m_collector{m_communication, m_failures};
     std::u16string m_reasonOfLoss;
     /// Holds the choices whose values were not written, and why.
     std::map<std::int32_t, Loss> m_lostChoices;
@@ -217,13 +215,11 @@ void COnlineSession::ReadParameter(std::int32_t parameterId)
 bool COnlineSession::TryToRead(std::int32_t parameterId)
 {
     IHARTCommunication& communication = m_worker.GetDevice().GetModel().GetCommunicationService();
-    communication.LeaveLostAnswersToCaller(true);
-    const bool isAnswered = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
+    const CQuietLostAnswers quiet(communication);
+    return LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
         communication.ReadParameter(parameterId);
         return true;
     });
-    communication.LeaveLostAnswersToCaller(false);
-    return isAnswered;
 }
 
 void COnlineSession::WriteParameter(CDeviceOrder& order, std::int32_t parameterId)

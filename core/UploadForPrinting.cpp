@@ -6,7 +6,6 @@
 #include "device_model/IParameters.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
-#include "device_model/services/IHARTCommunication.h"
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
 #include "runtime/BaseException.h"
@@ -21,14 +20,8 @@ CUploadForPrinting::CUploadForPrinting(IDeviceModel& model, IDTMNotification& no
     , m_isAllowed(isAllowed)
     , m_readCommands(model.GetParameters(), model.GetCommunicationService().GetCommandSelector(),
                      model.GetCommunicationService().GetCommandAssembler().GetCommandStore())
+    , m_quiet(model.GetCommunicationService())
 {
-    // One message at the end says all.
-    m_model.GetCommunicationService().LeaveLostAnswersToCaller(true);
-}
-
-CUploadForPrinting::~CUploadForPrinting()
-{
-    m_model.GetCommunicationService().LeaveLostAnswersToCaller(false);
 }
 
 template <typename Work>

@@ -2,6 +2,7 @@
 
 #include "core/DocumentationService.h"
 #include "device_model/services/CommunicationOptimizer.h"
+#include "device_model/services/FailureScopes.h"
 
 #include <atomic>
 #include <cstdint>
@@ -17,9 +18,6 @@ class CUploadForPrinting
 public:
     CUploadForPrinting(IDeviceModel& model, IDTMNotification& notification, UploadBeforePrint upload,
                        const std::atomic<bool>& isAllowed);
-    ~CUploadForPrinting();
-    CUploadForPrinting(const CUploadForPrinting&) = delete;
-    CUploadForPrinting& operator=(const CUploadForPrinting&) = delete;
 
     /// Does nothing when a command has already read the value for this document.
     void ReadParameter(std::int32_t parameterId);
@@ -37,5 +35,7 @@ private:
     const std::atomic<bool>& m_isAllowed;
     /// The optimizer of the user interfaces is no use here: it also marks what is still queued behind the printing.
     CCommunicationOptimizer m_readCommands;
+    /// One message at the end says all.
+    const CQuietLostAnswers m_quiet;
     bool m_hasFailed = false;
 };

@@ -3,7 +3,7 @@
 #include "device_model/IParameters.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
-#include "device_model/methods/HARTBuiltInLibrary.h"
+#include "device_model/methods/WayBack.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/threads/Wait.h"

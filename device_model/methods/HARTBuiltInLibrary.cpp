@@ -4,6 +4,7 @@
 #include "device_model/CommandAssembler.h"
 #include "device_model/methods/MethodExceptions.h"
 #include "device_model/methods/MethodPage.h"
+#include "device_model/methods/WayBack.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "device_model/services/IIdentificationService.h"
 #include "platform/text/Format.h"

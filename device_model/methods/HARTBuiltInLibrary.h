@@ -3,12 +3,9 @@
 #include "device_model/methods/BuiltInLibraryBase.h"
 #include "device_model/methods/HARTBuiltInMasks.h"
 #include "interfaces/HartAccess.h"
-#include "runtime/BaseException.h"
 
 #include <array>
-#include <concepts>
 #include <cstdint>
-#include <utility>
 
 class CCommandAssembler;
 struct CHARTResponseCode;
@@ -117,25 +114,4 @@ private:
     void ShowStatus(std::u16string_view text);
 
     CHARTBuiltInMasks m_masks;
-};
-
-/// Runs the function at the end of the scope, even when an exception ends it. Use it to undo changes in the device.
-template <std::invocable Undo>
-class CWayBack
-{
-public:
-    explicit CWayBack(Undo undo) : m_undo(std::move(undo)) {}
-    ~CWayBack()
-    {
-        try {
-            m_undo();
-        } catch (...) {
-            LogCurrentException(u"");
-        }
-    }
-    CWayBack(const CWayBack&) = delete;
-    CWayBack& operator=(const CWayBack&) = delete;
-
-private:
-    Undo m_undo;
 };

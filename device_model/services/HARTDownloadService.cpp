@@ -6,7 +6,7 @@
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/VirtualMemory.h"
 #include "device_model/services/CommunicationOptimizer.h"
-#include "device_model/services/IHARTCommunication.h"
+#include "device_model/services/FailureScopes.h"
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/text/Format.h"
@@ -23,23 +23,6 @@ bool IsDefault(const CPrimitiveParameter& parameter, ICommonServices& services)
     const CPrimitiveParameter& unset = CParameterFactory(newInstance).CreateParameter(parameter.GetDefinition());
     return unset.GetRawValue() == parameter.GetRawValue();
 }
-
-/// Collects the reasons of failures until the end of the scope. The user gets no message about them.
-class CFailureCollector
-{
-public:
-    CFailureCollector(IHARTCommunication& communication, std::vector<std::u16string>& reasons)
-        : m_communication(communication)
-    {
-        m_communication.CollectFailures(&reasons);
-    }
-    ~CFailureCollector() { m_communication.CollectFailures(nullptr); }
-    CFailureCollector(const CFailureCollector&) = delete;
-    CFailureCollector& operator=(const CFailureCollector&) = delete;
-
-private:
-    IHARTCommunication& m_communication;
-};
 
 } // namespace
 

@@ -2,6 +2,7 @@
 
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/methods/HARTBuiltInLibrary.h"
+#include "device_model/methods/WayBack.h"
 #include "positioner/ParameterIds.h"
 
 using namespace ParameterIds;

@@ -1,3 +1,4 @@
+#include "device_model/methods/WayBack.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "platform/text/Format.h"
 #include "positioner/methods/DeviceStatus.h"

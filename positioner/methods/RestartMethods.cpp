@@ -1,4 +1,5 @@
 #include "device_model/methods/MethodExceptions.h"
+#include "device_model/methods/WayBack.h"
 #include "platform/text/Format.h"
 #include "positioner/methods/DeviceStatus.h"
 #include "positioner/methods/MethodRows.h"

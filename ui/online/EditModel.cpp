@@ -132,11 +132,10 @@ bool CEditModel::OnAction(CActionEvent& event)
         m_page = Page::IsUpToDate;
         break;
     case ApplyAction:
-        if (!m_methods.IsRunning()) {
-            m_session->Apply();
-        } else {
+        if (m_methods.IsRunning())
             m_page = Page::IsUpToDate;
-        }
+        else
+            m_session->Apply();
         break;
     case CCustomViewBase::PrintButton:
         if (CCustomViewBase* const view = GetCurrentCustomView())
