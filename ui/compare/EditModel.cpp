@@ -124,23 +124,15 @@ bool CEditModel::OnViewActivated(CViewActivatedEvent&)
     return true;
 }
 
-bool CEditModel::OnComboBoxSet(CComboBoxSetEvent& event)
+bool CEditModel::OnValueEntered(CValueEvent& event)
 {
-    return event.index >= 0 && SetValue(event, event.choice.tag);
-}
-
-bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
-{
-    return event.isValid && SetValue(event, event.text);
-}
-
-bool CEditModel::SetValue(CValueEvent& event, std::u16string_view value)
-{
+    if (!event.isValid)
+        return false;
     const ParsedNumber<std::int32_t> id = ParseNumber<std::int32_t>(event.source.tag);
     if (!id)
         return false;
     const ViewData before = m_core.GetViewData(GetMainView().BuildListOfControls());
-    std::u16string refusal = m_core.SetParameterValue(id.value, value);
+    std::u16string refusal = m_core.SetParameterValue(id.value, event.value);
     if (refusal.empty()) {
         // The test uses only values that have been synchronized.
         m_core.SetProperty(Ui::Property::SynchronizeParameter, static_cast<std::uint32_t>(id.value));

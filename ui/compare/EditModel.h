@@ -26,8 +26,7 @@ protected:
 
     bool OnAction(CActionEvent& event) override;
     bool OnViewActivated(CViewActivatedEvent& event) override;
-    bool OnComboBoxSet(CComboBoxSetEvent& event) override;
-    bool OnTextDataSet(CTextDataSetEvent& event) override;
+    bool OnValueEntered(CValueEvent& event) override;
 
 private:
     // IConsistencyUploadOwner
@@ -35,8 +34,6 @@ private:
 
     void ShowInstance();
     void OnDeviceState(std::u16string_view state);
-    /// Returns false when the control has no parameter.
-    bool SetValue(CValueEvent& event, std::u16string_view value);
     CMainView& GetMainView() const;
 
     CoreAccess m_core;

@@ -93,7 +93,6 @@ bool CEditModel::OnAction(CActionEvent& event)
 
 bool CEditModel::OnViewActivated(CViewActivatedEvent& event)
 {
-    m_previousView = std::exchange(m_currentView, event.viewId);
     RememberView(event.viewId);
     return true;
 }
@@ -117,46 +116,14 @@ bool CEditModel::OnViewChanging(CViewChangingEvent& event)
 
 // Values
 
-void CEditModel::SetValue(CValueEvent& event, std::u16string_view value)
+bool CEditModel::OnValueEntered(CValueEvent& event)
 {
+    if (!event.isValid)
+        return true;
     m_isCancelled = false; // the frame has kept the window open, and there are new changes
-    std::u16string refusal = m_core.SetParameterValue(CConversions::to_long(event.source.tag), value);
+    std::u16string refusal = m_core.SetParameterValue(CConversions::to_long(event.source.tag), event.value);
     if (!refusal.empty())
         event.Refuse(std::move(refusal));
-}
-
-bool CEditModel::OnBitEnumSet(CBitEnumSetEvent& event)
-{
-    if (event.isValid)
-        SetValue(event, PrintNumber(event.value));
-    return true;
-}
-
-bool CEditModel::OnComboBoxSet(CComboBoxSetEvent& event)
-{
-    if (event.index >= 0)
-        SetValue(event, event.choice.tag);
-    return true;
-}
-
-bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
-{
-    if (event.isValid)
-        SetValue(event, event.text);
-    RefreshView(m_previousView);
-    return true;
-}
-
-bool CEditModel::OnGenericSet(CGenericSetEvent& event)
-{
-    if (event.isValid)
-        SetValue(event, event.text);
-    return true;
-}
-
-bool CEditModel::OnOptionSet(COptionSetEvent& event)
-{
-    SetValue(event, event.choice.tag);
     return true;
 }
 

@@ -3,7 +3,6 @@
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/model/EditModel.h"
 #include "ui/common/model/MethodProxy.h"
-#include "ui/common/model/ParameterDescription.h"
 
 namespace Offline {
 
@@ -29,11 +28,7 @@ protected:
     bool OnViewActivated(CViewActivatedEvent& event) override;
     bool OnViewRequest(CViewRequestEvent& event) override;
     bool OnViewChanging(CViewChangingEvent& event) override;
-    bool OnBitEnumSet(CBitEnumSetEvent& event) override;
-    bool OnComboBoxSet(CComboBoxSetEvent& event) override;
-    bool OnTextDataSet(CTextDataSetEvent& event) override;
-    bool OnGenericSet(CGenericSetEvent& event) override;
-    bool OnOptionSet(COptionSetEvent& event) override;
+    bool OnValueEntered(CValueEvent& event) override;
 
 private:
     void RebuildViews();
@@ -41,7 +36,6 @@ private:
     void UpdateNavigationStates();
     void SetTransferring(bool isTransferring);
     void RefreshView(std::int32_t viewId);
-    void SetValue(CValueEvent& event, std::u16string_view value);
 
     /// Returns whether the shown page has a wrong value, which can't be stored.
     bool IsBlocked() const;
@@ -52,10 +46,7 @@ private:
     Fdt::PressedButton Ask(std::u16string_view key, Fdt::MessageButtons buttons, Fdt::DefaultButton defaultButton);
 
     CoreAccess m_core;
-    CParameterDescriptionFactory m_descriptions{m_core};
     CMethodProxy m_methods;
-    std::int32_t m_currentView = 0;
-    std::int32_t m_previousView = 0;
     /// Parameters are being read from the device or written to it.
     bool m_isTransferring = false;
     /// The user has discarded the changes, so closing asks no question.

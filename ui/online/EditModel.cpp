@@ -159,20 +159,22 @@ CCustomViewBase* CEditModel::GetCurrentCustomView() const
 // Values
 
 /// Returns false when the control has no parameter.
-bool CEditModel::SetValue(CValueEvent& event, std::u16string_view value)
+bool CEditModel::OnValueEntered(CValueEvent& event)
 try {
+    if (!event.isValid)
+        return false;
     const auto id = ParseNumber<std::int32_t>(event.source.tag);
     if (!id)
         return false;
     if (event.source.showInstanceDatasetIcon) {
         const Xml::Document document = Xml::Document::Create();
-        const Xml::Node edit =
-            CXMLUtilities::AddElement(document, Ui::Element::ApplyData,
-                                      {{Ui::Attribute::EditedParameterId, id.value}, {Ui::Attribute::NewValue, value}});
+        const Xml::Node edit = CXMLUtilities::AddElement(
+            document, Ui::Element::ApplyData,
+            {{Ui::Attribute::EditedParameterId, id.value}, {Ui::Attribute::NewValue, event.value}});
         m_core.ManageEditSession(EditSessionAction::ApplyValue, edit.ToXml());
         return true;
     }
-    if (std::u16string refusal = m_core.SetParameterValue(id.value, value); !refusal.empty()) {
+    if (std::u16string refusal = m_core.SetParameterValue(id.value, event.value); !refusal.empty()) {
         // The control keeps the typed text and shows the reason.
         event.Refuse(std::move(refusal));
         m_page = Page::IsUpToDate;
@@ -185,31 +187,6 @@ try {
     // The next refresh shows the core's value again.
     LogCurrentException(u"");
     return true;
-}
-
-bool CEditModel::OnBitEnumSet(CBitEnumSetEvent& event)
-{
-    return !event.isValid || SetValue(event, PrintNumber(event.value));
-}
-
-bool CEditModel::OnComboBoxSet(CComboBoxSetEvent& event)
-{
-    return event.index >= 0 && SetValue(event, event.choice.tag);
-}
-
-bool CEditModel::OnTextDataSet(CTextDataSetEvent& event)
-{
-    return event.isValid && SetValue(event, event.text);
-}
-
-bool CEditModel::OnGenericSet(CGenericSetEvent& event)
-{
-    return !event.isValid || SetValue(event, event.text);
-}
-
-bool CEditModel::OnOptionSet(COptionSetEvent& event)
-{
-    return SetValue(event, event.choice.tag);
 }
 
 void CEditModel::RefreshCurrentView()

@@ -4,7 +4,6 @@
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/model/EditModel.h"
 #include "ui/common/model/MethodProxy.h"
-#include "ui/common/model/ParameterDescription.h"
 #include "ui/common/shell/LayoutDescriptionParser.h"
 #include "ui/online/EditSession.h"
 #include "ui/online/PageValues.h"
@@ -49,11 +48,7 @@ protected:
     bool OnViewActivated(CViewActivatedEvent& event) override;
     bool OnViewRequest(CViewRequestEvent& event) override;
     bool OnViewChanging(CViewChangingEvent& event) override;
-    bool OnBitEnumSet(CBitEnumSetEvent& event) override;
-    bool OnComboBoxSet(CComboBoxSetEvent& event) override;
-    bool OnTextDataSet(CTextDataSetEvent& event) override;
-    bool OnGenericSet(CGenericSetEvent& event) override;
-    bool OnOptionSet(COptionSetEvent& event) override;
+    bool OnValueEntered(CValueEvent& event) override;
 
 private:
     /// Whether the shown view has to be refreshed after an event.
@@ -71,7 +66,6 @@ private:
     std::u16string ReadState() const;
     void StartConsistencyCheck();
 
-    bool SetValue(CValueEvent& event, std::u16string_view value);
     void RefreshCurrentView();
     bool MayLeave(const CApplicationViewBase& view);
     bool HasEntries(const CApplicationViewBase& view) const;
@@ -90,7 +84,6 @@ private:
     CCustomViewBase* GetCurrentCustomView() const;
 
     CoreAccess m_core;
-    CParameterDescriptionFactory m_descriptions{m_core};
     CMethodProxy m_methods;
     CConsistencyUploaderProxy m_consistency;
     // These exist once the user interface has started.

@@ -38,25 +38,17 @@ public:
 
 private:
     static std::u16string Print(std::int64_t number) { return FromQt(QString::number(number)); }
-    bool Note(const CValueEvent& event, const std::u16string& value)
-    {
-        events.push_back(event.source.tag + u" = " + value);
-        return true;
-    }
 
     bool OnAction(CActionEvent& event) override
     {
         events.push_back(u"action " + Print(event.actionId) + u" " + event.tag);
         return true;
     }
-    bool OnTextDataSet(CTextDataSetEvent& event) override
+    bool OnValueEntered(CValueEvent& event) override
     {
-        return Note(event, event.text + (event.isValid ? u"" : u" (wrong)"));
+        events.push_back(event.source.tag + u" = " + event.value + (event.isValid ? u"" : u" (wrong)"));
+        return true;
     }
-    bool OnGenericSet(CGenericSetEvent& event) override { return Note(event, event.text); }
-    bool OnBitEnumSet(CBitEnumSetEvent& event) override { return Note(event, Print(event.value)); }
-    bool OnComboBoxSet(CComboBoxSetEvent& event) override { return Note(event, event.choice.tag); }
-    bool OnOptionSet(COptionSetEvent& event) override { return Note(event, event.choice.tag); }
 
     std::u16string GetText(std::u16string_view key) const override { return std::u16string(key); }
     std::u16string GetTextById(std::uint32_t id) const override { return u"text " + Print(id); }

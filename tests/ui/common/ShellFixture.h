@@ -59,7 +59,7 @@ protected:
         event.isChangeAllowed = mayLeaveView;
         return true;
     }
-    bool OnTextDataSet(CTextDataSetEvent&) override
+    bool OnValueEntered(CValueEvent&) override
     {
         notes.emplace_back("text");
         onTextDataSet();

@@ -97,7 +97,7 @@ TEST_F(OfflineEditModelTests, TellsTheCoreWhatTheUserDoes)
     EXPECT_THAT(m_core->TakeCalls(), IsEmpty());
 
     // The frame has kept the window open anyway.
-    Raise(CTextDataSetEvent({7, 1, u"12", false}, u"new", true));
+    Raise(CValueEvent({7, 1, u"12", false}, u"new", true));
     EXPECT_TRUE(m_model.CanClose());
     EXPECT_THAT(m_core->TakeCalls(), ElementsAre("session 3"));
 }
@@ -105,14 +105,12 @@ TEST_F(OfflineEditModelTests, TellsTheCoreWhatTheUserDoes)
 TEST_F(OfflineEditModelTests, SendsOnlyWhatTheFieldHasAccepted)
 {
     const ValueSource source{7, 1, u"12", false};
-    CTextDataSetEvent wrong(source, u"wrong", false);
+    CValueEvent wrong(source, u"wrong", false);
     m_controller.HandleEvent(wrong);
-    CComboBoxSetEvent nothing(source, {}, -1);
-    m_controller.HandleEvent(nothing);
     EXPECT_THAT(m_core->TakeCalls(), IsEmpty());
 
     m_core->refusal = u"too long";
-    CTextDataSetEvent text(source, u"a<b&'c'", true);
+    CValueEvent text(source, u"a<b&'c'", true);
     m_controller.HandleEvent(text);
     EXPECT_THAT(m_core->TakeCalls(), ElementsAre("12=a<b&'c'"));
     EXPECT_EQ(text.GetErrorText(), u"too long");

@@ -46,7 +46,7 @@ protected:
     void ChangePage()
     {
         m_core->viewData = MakeData(u"modified='1'");
-        Raise(CTextDataSetEvent(onlineField, u"NEW", true));
+        Raise(CValueEvent(onlineField, u"NEW", true));
     }
 
     /// Returns the enabled parts of the window: the tree, the toolbar and the buttons.
@@ -76,18 +76,15 @@ constexpr const char16_t* methodPage =
 
 TEST_F(OnlineEditModelTests, TellsTheCoreWhatTheUserDoes)
 {
-    EXPECT_THAT(Raise(CTextDataSetEvent(onlineField, u"NEW", true)),
+    EXPECT_THAT(Raise(CValueEvent(onlineField, u"NEW", true)),
                 ElementsAre("12=NEW", "session 13", "session 12", "read 12"));
-    EXPECT_THAT(Raise(CTextDataSetEvent(onlineField, u"WRONG", false)), IsEmpty());
-    EXPECT_THAT(Raise(CComboBoxSetEvent(onlineField, {u"Five", u"5"}, 1)),
-                ElementsAre("12=5", "session 13", "session 12", "read 12"));
-    EXPECT_THAT(Raise(CComboBoxSetEvent(onlineField, {}, -1)), IsEmpty());
-    EXPECT_THAT(Raise(CBitEnumSetEvent(onlineField, 0x80000000, true)), Contains("12=2147483648"));
-    EXPECT_THAT(Raise(CTextDataSetEvent(storedField, u"a'<&\"", true)),
+    EXPECT_THAT(Raise(CValueEvent(onlineField, u"WRONG", false)), IsEmpty());
+    EXPECT_THAT(Raise(CValueEvent(onlineField, u"5")), ElementsAre("12=5", "session 13", "session 12", "read 12"));
+    EXPECT_THAT(Raise(CValueEvent(storedField, u"a'<&\"", true)),
                 ElementsAre("session 15", HasSubstr("newValue=\"a'&lt;&amp;&quot;\""), "session 12", "read 12"));
-    EXPECT_THAT(Raise(CGenericSetEvent(onlineField, u"2026-01-02", true)), Contains("12=2026-01-02"));
-    EXPECT_THAT(Raise(COptionSetEvent(onlineField, {u"Two", u"2"})), Contains("12=2"));
-    EXPECT_THAT(Raise(CTextDataSetEvent({7, 1, u"name"}, u"NEW", true)), IsEmpty());
+    EXPECT_THAT(Raise(CValueEvent(onlineField, u"2026-01-02", true)), Contains("12=2026-01-02"));
+    EXPECT_THAT(Raise(CValueEvent(onlineField, u"2")), Contains("12=2"));
+    EXPECT_THAT(Raise(CValueEvent({7, 1, u"name"}, u"NEW", true)), IsEmpty());
     EXPECT_THAT(Press(10), IsEmpty());
     EXPECT_THAT(Press(11), ElementsAre("PrintRequest=3"));
     EXPECT_THAT(Press(12), ElementsAre("session 12", "read 12"));
@@ -156,7 +153,7 @@ TEST_F(OnlineEditModelTests, ShowsWhatTheCoreTells)
 TEST_F(OnlineEditModelTests, RefusedValueIsNotReadOver)
 {
     m_core->refusal = u"too long";
-    CTextDataSetEvent event(onlineField, u"NEW", true);
+    CValueEvent event(onlineField, u"NEW", true);
     m_controller.HandleEvent(event);
     EXPECT_EQ(event.GetErrorText(), u"too long");
     EXPECT_THAT(m_core->TakeCalls(), ElementsAre("12=NEW"));
@@ -199,7 +196,7 @@ TEST_F(OnlineEditModelTests, EveryLockOpensAgainWhenItsWorkHasFailed)
         {"edit action",
          [this] {
              m_core->startedEditActions = {EditSessionAction::RunPostEditActions};
-             Raise(CTextDataSetEvent(onlineField, u"NEW", true));
+             Raise(CValueEvent(onlineField, u"NEW", true));
              m_core->startedEditActions.clear();
          },
          UpdateCode::EditActionFinished, u""},
@@ -244,7 +241,7 @@ TEST_F(OnlineEditModelTests, WhatOverlapsUnlocksNothingForTheOther)
         {"edit action",
          [this] {
              m_core->startedEditActions = {EditSessionAction::RunPostEditActions};
-             Raise(CTextDataSetEvent(onlineField, u"NEW", true));
+             Raise(CValueEvent(onlineField, u"NEW", true));
              m_core->startedEditActions.clear();
          },
          UpdateCode::EditActionFinished,
@@ -304,7 +301,7 @@ TEST_F(OnlineEditModelTests, AsksBeforeChangesAreLostWithThePageOrTheWindow)
             SCOPED_TRACE(testing::PrintToString(std::pair(call, isClosing)));
             m_controller.ActivateView(7);
             m_core->viewData = MakeData(state);
-            Raise(CTextDataSetEvent(onlineField, u"NEW", true));
+            Raise(CValueEvent(onlineField, u"NEW", true));
             m_core->answer = answer;
             if (isClosing) {
                 EXPECT_EQ(m_model.CanClose(), mayLeave);
@@ -530,8 +527,8 @@ TEST_F(OnlineEditModelTests, MethodGetsWhatTheUserHasEntered)
     Press(5, u"Calibrate");
     Notify(UpdateCode::MethodPage, methodPage);
     EXPECT_FALSE(GetEntry().isReadOnly());
-    EXPECT_THAT(Raise(CTextDataSetEvent({999999, 1, u"5"}, u"30", true)), IsEmpty());
-    EXPECT_THAT(Raise(CTextDataSetEvent({999999, 1, u"5"}, u"wrong", false)), IsEmpty());
+    EXPECT_THAT(Raise(CValueEvent({999999, 1, u"5"}, u"30", true)), IsEmpty());
+    EXPECT_THAT(Raise(CValueEvent({999999, 1, u"5"}, u"wrong", false)), IsEmpty());
     EXPECT_THAT(Press(-1, u"ok"),
                 ElementsAre(AllOf(HasSubstr("clicked=\"ok\""), HasSubstr("<Value tag=\"5\" value=\"30\"/>"))));
     EXPECT_TRUE(GetEntry().isReadOnly());

@@ -106,7 +106,7 @@ void CFdtBitEnumeratedControl::OnBitClicked(std::uint32_t mask, bool isChecked)
         return;
     m_value = value;
     BeginEntry();
-    CBitEnumSetEvent event(GetValueSource(), value, !FindInvalidValue());
+    CValueEvent event(GetValueSource(), GetShownValue(), !FindInvalidValue());
     Raise(event);
 }
 
@@ -184,7 +184,7 @@ void CFdtOptionControl::OnOptionClicked(const std::u16string& tag)
         return;
     ShowValue(tag);
     BeginEntry();
-    COptionSetEvent event(GetValueSource(), m_choices.GetSelectedChoice());
+    CValueEvent event(GetValueSource(), GetShownValue());
     Raise(event);
 }
 

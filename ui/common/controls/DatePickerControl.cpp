@@ -93,6 +93,6 @@ void CFdtDatePickerControl::Commit()
 {
     if (!IsEntering())
         return;
-    CGenericSetEvent event(GetValueSource(), GetShownValue(), !FindInvalidValue());
+    CValueEvent event(GetValueSource(), GetShownValue(), !FindInvalidValue());
     Raise(event);
 }

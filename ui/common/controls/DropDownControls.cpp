@@ -84,8 +84,7 @@ void CFdtComboBoxControl::OnChosen()
 
 void CFdtComboBoxControl::RaiseChoice()
 {
-    const int index = m_list->currentIndex();
-    CComboBoxSetEvent event(GetValueSource(), m_choices.GetChoice(index), index);
+    CValueEvent event(GetValueSource(), m_choices.GetChoice(m_list->currentIndex()).tag);
     Raise(event);
 }
 

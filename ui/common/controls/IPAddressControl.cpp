@@ -112,6 +112,6 @@ void CFdtIPAddressControl::Commit()
     if (!IsEntering() && !IsRespelled() && !m_field->hasFocus())
         return;
     ShowValue(GetShownValue());
-    CTextDataSetEvent event(GetValueSource(), GetShownValue(), true);
+    CValueEvent event(GetValueSource(), GetShownValue(), true);
     Raise(event);
 }

@@ -108,7 +108,7 @@ void CFdtTextControl::Commit()
 {
     if (!IsEntering())
         return;
-    CTextDataSetEvent event(GetValueSource(), GetEnteredValue(), !FindInvalidValue());
+    CValueEvent event(GetValueSource(), GetEnteredValue(), !FindInvalidValue());
     Raise(event);
 }
 

@@ -25,27 +25,7 @@ bool CStatusAreaEvent::Dispatch(IUIEventCallback& callback)
     return callback.OnStatusAreaEvent(*this);
 }
 
-bool CTextDataSetEvent::Dispatch(IUIEventCallback& callback)
+bool CValueEvent::Dispatch(IUIEventCallback& callback)
 {
-    return callback.OnTextDataSet(*this);
-}
-
-bool CGenericSetEvent::Dispatch(IUIEventCallback& callback)
-{
-    return callback.OnGenericSet(*this);
-}
-
-bool CBitEnumSetEvent::Dispatch(IUIEventCallback& callback)
-{
-    return callback.OnBitEnumSet(*this);
-}
-
-bool CComboBoxSetEvent::Dispatch(IUIEventCallback& callback)
-{
-    return callback.OnComboBoxSet(*this);
-}
-
-bool COptionSetEvent::Dispatch(IUIEventCallback& callback)
-{
-    return callback.OnOptionSet(*this);
+    return callback.OnValueEntered(*this);
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "ui/common/controls/Choice.h"
-
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -94,69 +92,19 @@ struct ValueSource
     bool showInstanceDatasetIcon = false;
 };
 
-/// The common part of the events that set a value.
+/// The user has entered a value, which is written as the core writes it.
 struct CValueEvent : CUIEventBase
 {
-    explicit CValueEvent(ValueSource from, bool isAccepted = true) : source(std::move(from)), isValid(isAccepted) {}
+    CValueEvent(ValueSource from, std::u16string newValue, bool isAccepted = true)
+        : source(std::move(from)), value(std::move(newValue)), isValid(isAccepted)
+    {
+    }
+    bool Dispatch(IUIEventCallback& callback) override;
 
     ValueSource source;
+    std::u16string value;
     /// The control's validator accepts the value.
     bool isValid;
-};
-
-struct CTextDataSetEvent : CValueEvent
-{
-    CTextDataSetEvent(ValueSource from, std::u16string newText, bool isAccepted)
-        : CValueEvent(std::move(from), isAccepted), text(std::move(newText))
-    {
-    }
-    bool Dispatch(IUIEventCallback& callback) override;
-
-    std::u16string text;
-};
-
-/// Sets a value that isn't entered as text, such as a date.
-struct CGenericSetEvent : CValueEvent
-{
-    CGenericSetEvent(ValueSource from, std::u16string newText, bool isAccepted)
-        : CValueEvent(std::move(from), isAccepted), text(std::move(newText))
-    {
-    }
-    bool Dispatch(IUIEventCallback& callback) override;
-
-    std::u16string text;
-};
-
-struct CBitEnumSetEvent : CValueEvent
-{
-    CBitEnumSetEvent(ValueSource from, std::uint32_t newValue, bool isAccepted)
-        : CValueEvent(std::move(from), isAccepted), value(newValue)
-    {
-    }
-    bool Dispatch(IUIEventCallback& callback) override;
-
-    std::uint32_t value;
-};
-
-struct CComboBoxSetEvent : CValueEvent
-{
-    CComboBoxSetEvent(ValueSource from, CChoice selected, std::int32_t position)
-        : CValueEvent(std::move(from)), choice(std::move(selected)), index(position)
-    {
-    }
-    bool Dispatch(IUIEventCallback& callback) override;
-
-    CChoice choice;
-    /// -1 when nothing is selected.
-    std::int32_t index;
-};
-
-struct COptionSetEvent : CValueEvent
-{
-    COptionSetEvent(ValueSource from, CChoice selected) : CValueEvent(std::move(from)), choice(std::move(selected)) {}
-    bool Dispatch(IUIEventCallback& callback) override;
-
-    CChoice choice;
 };
 
 /// One handler for each kind of event. Each returns whether it dealt with the event.
@@ -168,11 +116,7 @@ public:
     virtual bool OnAction(CActionEvent&) { return false; }
     virtual bool OnViewActivated(CViewActivatedEvent&) { return false; }
     virtual bool OnViewRequest(CViewRequestEvent&) { return false; }
-    virtual bool OnBitEnumSet(CBitEnumSetEvent&) { return false; }
-    virtual bool OnComboBoxSet(CComboBoxSetEvent&) { return false; }
-    virtual bool OnTextDataSet(CTextDataSetEvent&) { return false; }
-    virtual bool OnGenericSet(CGenericSetEvent&) { return false; }
-    virtual bool OnOptionSet(COptionSetEvent&) { return false; }
+    virtual bool OnValueEntered(CValueEvent&) { return false; }
     virtual bool OnStatusAreaEvent(CStatusAreaEvent&) { return false; }
     virtual bool OnViewChanging(CViewChangingEvent&) { return false; }
 };

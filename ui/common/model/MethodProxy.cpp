@@ -43,13 +43,12 @@ public:
     explicit EventsOfPage(CMethodProxy& proxy) : m_proxy(proxy) {}
 
     bool OnViewActivated(CViewActivatedEvent& event) override { return event.viewId == pageViewId; }
-    bool OnComboBoxSet(CComboBoxSetEvent& event) override { return event.index >= 0 && Take(event, event.choice.tag); }
-    bool OnTextDataSet(CTextDataSetEvent& event) override { return !event.isValid || Take(event, event.text); }
-    bool OnBitEnumSet(CBitEnumSetEvent& event) override
+    bool OnValueEntered(CValueEvent& event) override
     {
-        return !event.isValid || Take(event, PrintNumber(event.value));
+        if (event.isValid)
+            m_proxy.SetPageValue(event.source.tag, event.value);
+        return true;
     }
-    bool OnGenericSet(CGenericSetEvent& event) override { return !event.isValid || Take(event, event.text); }
     bool OnAction(CActionEvent& event) override
     {
         if (IsOwnAction(event.actionId))
@@ -59,12 +58,6 @@ public:
     }
 
 private:
-    bool Take(const CValueEvent& event, std::u16string_view value)
-    {
-        m_proxy.SetPageValue(event.source.tag, value);
-        return true;
-    }
-
     CMethodProxy& m_proxy;
 };
 

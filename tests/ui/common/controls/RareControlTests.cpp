@@ -4,7 +4,6 @@
 #include "tests/ui/common/RecordingController.h"
 #include "ui/common/controls/CustomDialogControl.h"
 #include "ui/common/model/CoreAccess.h"
-#include "ui/common/model/ParameterDescription.h"
 
 #include <QClipboard>
 #include <QLabel>
@@ -176,52 +175,6 @@ TEST(RareControlTests, LendADialogToThePageThatShowsIt)
         const OneControl none(u"<FdtCustomDialogControl tag='6'/>", controller);
     }
     EXPECT_EQ(controller.dialog->parent(), nullptr);
-}
-
-TEST(RareControlTests, DescribeAParameter)
-{
-    const auto describe = [](std::u16string_view element) {
-        return ParameterDescription(Xml::Parse(element).document.DocumentElement());
-    };
-    const ParameterDescription choice = describe(u"<ControlData value='3' valueType='EEnum8' selectedIndex='1'>"
-                                                 u"<ChoiceCollection><Choice caption='Shut' tag='3'/>"
-                                                 u"<Choice caption='Closed' tag='3' tooltip='No flow'/>"
-                                                 u"</ChoiceCollection></ControlData>");
-    EXPECT_EQ(choice.shown.FindCaptionOfValue(), u"Closed");
-    EXPECT_EQ(choice.shown.choices->GetChoice(1).toolTip, u"No flow");
-    EXPECT_EQ(choice.valueType, 60);
-    EXPECT_EQ(choice.selectedIndex, 1u);
-    using Parts = std::vector<std::int64_t>;
-    EXPECT_EQ(describe(u"<ControlData value='2023-05-14' valueType='EDate'/>").timeParts, (Parts{2023, 5, 14}));
-    EXPECT_EQ(describe(u"<ControlData value='2023-05' valueType='EDate'/>").timeParts, Parts{});
-    EXPECT_EQ(describe(u"<ControlData value='-5' valueType='EFFTimeValue'/>").timeParts, Parts{-5});
-    EXPECT_EQ(describe(u"<ControlData valueType='EUInt40'/>").valueType, 0);
-    EXPECT_EQ(describe(u"<ControlData stringLength='long'/>").stringLength, -1);
-}
-
-TEST(RareControlTests, AskForAParameterThatCantBeDescribedOnlyOnce)
-{
-    struct Core : RecordingCore
-    {
-        HRESULT GetParameterDescription(DataSetCode, std::int32_t id, ParameterTypeClass* typeClass,
-                                        Text* description) override
-        {
-            calls.push_back(std::to_string(id));
-            *typeClass = id == 1 ? ParameterTypeClass::Numeric : ParameterTypeClass::None;
-            *description = u"<ControlData value='" + PrintNumber(calls.size()) + u"'/>";
-            return S_OK;
-        }
-    };
-    const ComPtr<Core> core = MakeCom<Core>();
-    const CoreAccess access(core.Query<IUnknown>(), DataSetCode::Online, u"");
-    CParameterDescriptionFactory factory(access);
-    const ParameterDescription* const known = factory.GetParameterDescription(1);
-    ASSERT_TRUE(known);
-    EXPECT_EQ(factory.GetParameterDescription(1), known);
-    EXPECT_EQ(known->shown.value, u"2");
-    for (int i = 0; i < 2; ++i)
-        EXPECT_EQ(factory.GetParameterDescription(2), nullptr);
-    EXPECT_EQ(core->calls, (std::vector<std::string>{"1", "1", "2"}));
 }
 
 } // namespace

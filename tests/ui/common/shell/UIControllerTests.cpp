@@ -29,7 +29,7 @@ public:
         OnInputEnd(*field, [this, &controller] {
             if (m_isBlocked)
                 return;
-            CTextDataSetEvent event({GetViewId(), 1, u"1"}, u"", true);
+            CValueEvent event({GetViewId(), 1, u"1"}, u"", true);
             controller.HandleEvent(event);
             m_notes.push_back("field of " + std::to_string(GetViewId()) + " is there");
         });
