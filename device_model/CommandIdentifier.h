@@ -19,8 +19,6 @@ struct CCommandIdentifier
     /// Selects one element of an array: this parameter must have the number of the element. Without an array, the id is
     /// 0.
     ParameterPreset index{0, 0};
-    std::vector<ParameterPreset> readPresets{};
-    std::vector<ParameterPreset> writePresets{};
 };
 
 /// Reads what a device has to say beyond the status of an answer.

@@ -47,7 +47,6 @@ std::optional<std::u16string> CListedValueParameter::SetFromEngineeringValue(std
         return refuse(TextKey{u"ENUMPARAMETER_VALUE_NOT_DEFINED"});
 
     GetValueWrapper().SetUInt32(number.value);
-    SetValueState(ValueState::Edited);
     return std::nullopt;
 }
 

@@ -36,6 +36,7 @@ CPrimitiveParameter& CParameterFactory::CreateParameter(const ParameterDefinitio
 {
     CPrimitiveParameter& parameter = Register(MakeParameter(m_memory, definition));
     parameter.ApplyDefaultValue();
+    parameter.GetValueWrapper().Forget();
     return parameter;
 }
 

@@ -125,7 +125,6 @@ bool CPrimitiveParameter::SetRawValue(std::span<const std::uint8_t> bytes)
 {
     const bool hasChanged = m_value.SetBytes(bytes);
     const bool wasValid = m_isValueValid.exchange(true);
-    m_valueState = ValueState::Set;
     if (!hasChanged && wasValid)
         return false;
 

@@ -18,14 +18,6 @@ class IOperations;
 class IParameterObserver;
 class IValueValidator;
 
-enum class ValueState : std::int32_t
-{
-    Initial = 0,
-    Edited = 1,
-    /// The value came as bytes, usually from the device.
-    Set = 4,
-};
-
 /// Represents a parameter that has a value.
 class CPrimitiveParameter : public CParameterBase
 {
@@ -90,9 +82,8 @@ public:
     /// Returns false when the last read has failed, or the value must be read again.
     bool IsValueValid() const { return m_isValueValid; }
     void InvalidateValue() { m_isValueValid = false; }
-    ValueState GetValueState() const { return m_valueState; }
     /// Returns whether the value came from the device and hasn't become invalid since.
-    bool IsToldByDevice() const { return m_valueState == ValueState::Set && m_isValueValid; }
+    bool IsToldByDevice() const { return IsKnown() && m_isValueValid; }
     /// Returns whether the stored value was read from the device. A value that wasn't is a default, or comes from a
     /// file or from the device that was there before. So nobody may show, print or use it as the device's.
     bool IsKnown() const { return m_value.IsKnown(); }
@@ -130,8 +121,6 @@ public:
 protected:
     CPrimitiveParameter(IVirtualMemory& memory, const ParameterDefinition& definition, std::size_t textSize = 0);
 
-    void SetValueState(ValueState state) { m_valueState = state; }
-
 private:
     virtual std::u16string PrintValue(ImageView view) const = 0;
     void LogFailedValidation() const;
@@ -142,7 +131,6 @@ private:
     std::vector<std::unique_ptr<CUpdaterBase>> m_updaters;
     std::vector<IParameterObserver*> m_observers;
     std::unique_ptr<IValueValidator> m_validator;
-    std::atomic<ValueState> m_valueState = ValueState::Initial;
     std::atomic<std::uint32_t> m_enteredUnit = 0;
     std::atomic<bool> m_isVisible = true;
     std::atomic<bool> m_isValueValid = true;

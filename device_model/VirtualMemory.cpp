@@ -79,7 +79,7 @@ bool CVirtualMemory::ApplyEdit()
 bool CVirtualMemory::HasEditChanges() const
 {
     const CAutoLock lock(GetLock());
-    return m_editCopy && IsEdited(0, m_image.GetSize());
+    return m_editCopy && !GetEditedParameterIds().empty();
 }
 
 void CVirtualMemory::BeginTransfer()
@@ -164,6 +164,7 @@ std::size_t CVirtualMemory::ReserveBytes(std::size_t size)
     const std::size_t offset = m_layoutSize;
     m_layoutSize += size;
     m_image.EnsureSize(m_layoutSize);
+    m_isKnown.resize(m_layoutSize);
     if (m_editCopy)
         m_editCopy->EnsureSize(m_layoutSize);
     return offset;
@@ -214,8 +215,7 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
         m_entries.clear();
     if (m_editCopy && view == ImageView::Working)
         return;
-    if (m_isKnown)
-        m_isKnown.emplace(image.GetSize());
+    m_isKnown.assign(image.GetSize(), false);
     m_image = std::move(image);
     ClearTimeStamps(); // These values don't come from the device.
 }
@@ -223,14 +223,14 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
 void CVirtualMemory::MarkAsEntered(std::size_t offset, std::size_t size, EntryEnd end)
 {
     const CAutoLock lock(GetLock());
-    if (m_editCopy && m_isKnown)
+    if (m_editCopy && m_kind == DataSetKind::Online)
         m_entries.insert_or_assign(offset, Entry{size, end});
 }
 
 void CVirtualMemory::MarkAsOrdered(std::size_t offset, std::size_t size, int order)
 {
     const CAutoLock lock(GetLock());
-    if (m_editCopy && m_isKnown)
+    if (m_editCopy && m_kind == DataSetKind::Online)
         m_entries.insert_or_assign(offset, Entry{size, EntryEnd::ByUser, order});
 }
 
@@ -252,13 +252,8 @@ bool CVirtualMemory::IsEdited(std::size_t offset, std::size_t size) const
     const CAutoLock lock(GetLock());
     if (!m_editCopy)
         return false;
-    const std::size_t end = offset + size;
-    for (auto entry = m_entries.lower_bound(offset); entry != m_entries.end() && entry->first < end; ++entry) {
-        if (entry->second.order == 0 || !AreEqual(*m_editCopy, m_image, offset, entry->first - offset))
-            return true;
-        offset = entry->first + entry->second.size;
-    }
-    return !AreEqual(*m_editCopy, m_image, offset, end - offset);
+    const auto entry = m_entries.find(offset);
+    return entry == m_entries.end() ? !AreEqual(*m_editCopy, m_image, offset, size) : entry->second.order == 0;
 }
 
 void CVirtualMemory::CommitEdit(std::size_t offset, std::size_t size)
@@ -286,28 +281,26 @@ void CVirtualMemory::EndEntries(std::size_t offset, std::size_t size)
 
 bool CVirtualMemory::StoreBytes(std::size_t offset, std::span<const std::uint8_t> bytes)
 {
-    if (m_isKnown)
-        std::fill_n(m_isKnown->begin() + offset, bytes.size(), true);
+    std::fill_n(m_isKnown.begin() + offset, bytes.size(), true);
     return m_image.WriteBytes(offset, bytes);
 }
 
 bool CVirtualMemory::IsKnown(std::size_t offset) const
 {
     const CAutoLock lock(GetLock());
-    return m_isKnown && (*m_isKnown)[offset];
+    return m_isKnown[offset];
 }
 
 void CVirtualMemory::ForgetValue(std::size_t offset, std::size_t size)
 {
     const CAutoLock lock(GetLock());
-    if (m_isKnown)
-        std::fill_n(m_isKnown->begin() + offset, size, false);
+    std::fill_n(m_isKnown.begin() + offset, size, false);
 }
 
 void CVirtualMemory::ForgetDeviceValues()
 {
     const CAutoLock lock(GetLock());
-    m_isKnown.emplace(m_image.GetSize());
+    m_isKnown.assign(m_image.GetSize(), false);
     ClearTimeStamps();
 }
 

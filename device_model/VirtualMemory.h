@@ -115,8 +115,8 @@ private:
     std::atomic<bool> m_isModified = false;
     std::atomic<int> m_cancelCount = 0;
 
-    /// Says for each byte whether it is the device's. This has a value only in a data set that talks to the device.
-    std::optional<std::vector<bool>> m_isKnown;
+    /// Says for each byte whether the device has told or taken it.
+    std::vector<bool> m_isKnown;
 
     std::atomic<IControlNotifier*> m_uiManager = nullptr;
     std::vector<Text> m_controlKeys;

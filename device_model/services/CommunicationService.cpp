@@ -214,7 +214,7 @@ void CCommunicationService::ReadDependentParameters(std::int32_t parameterId)
     const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
     std::set<std::int32_t> dependents;
     for (const std::int32_t id : memory.GetPrimitiveParameter(parameterId).GetAttributes().dependentParameters) {
-        const bool isEdited = memory.GetPrimitiveParameter(id).GetValueState() == ValueState::Edited;
+        const bool isEdited = !memory.GetPrimitiveParameter(id).GetValueWrapper().IsEditUnchanged();
         if (!isEdited && m_optimizer.IsReadRequired(id)) {
             m_optimizer.MarkAsRead(id);
             dependents.insert(id);
@@ -264,9 +264,7 @@ std::vector<std::int32_t> CCommunicationService::FindCarriedParameters(const CCo
     for (const CTransactionItem& item : m_assembler.GetCommandStore().GetTransaction(writeCommand).request) {
         const CPrimitiveParameter* const parameter = FindItemParameter(memory, item);
         const std::int32_t id = parameter ? parameter->GetId() : 0;
-        const bool isIndex = id == writeCommand.index.parameterId ||
-                             std::ranges::count(writeCommand.writePresets, id, &ParameterPreset::parameterId) != 0;
-        if (parameter && !isIndex)
+        if (parameter && id != writeCommand.index.parameterId)
             carried.push_back(id);
     }
     return carried;
@@ -341,11 +339,8 @@ void CCommunicationService::StoreAccepted(const std::vector<CWriteOrder::Change>
 
 CCommandIdentifier CCommunicationService::PrepareCommand(std::int32_t parameterId, TransferDirection direction)
 {
-    const bool isRead = direction == TransferDirection::Read;
     const CCommandIdentifier& identifier = m_selector.GetCommandIdentifierForParameter(parameterId, direction);
     ApplyIndexValue(identifier);
-    for (const ParameterPreset preset : isRead ? identifier.readPresets : identifier.writePresets)
-        SetIndexParameterValue(preset);
     return identifier;
 }
 

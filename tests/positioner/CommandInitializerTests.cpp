@@ -248,6 +248,15 @@ TEST_F(CommandInitializerTests, StoresDynamicVariablesByTheCodesOfTheDevice)
     EXPECT_EQ(Get(28), 4);
 }
 
+TEST_F(CommandInitializerTests, ForgetsTheCodesOfAFormerDevice)
+{
+    memory.BeginEdit();
+    AssignDynamicVariables({6, 0, 5, 2});
+    memory.ForgetDeviceValues(); // The next device answers. Its primary variable is another one.
+    assembler.DisassembleResponse({1, 0}, FromHex(u"3941C80000"), nullptr);
+    EXPECT_EQ(Get(79), 0) << "the next device's position (25 %) was stored as its setpoint";
+}
+
 TEST_F(CommandInitializerTests, PassesOverDynamicVariablesThatAreNotUsed)
 {
     constexpr std::uint8_t notUsed = 250;
