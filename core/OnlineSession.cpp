@@ -77,7 +77,11 @@ public:
             return std::nullopt;
         m_order.GetChanges().Remove(parameter.GetId());
         // A choice that belongs to a value has the higher id. Alone, it would fix the valve where it happens to stand.
-        if (const std::int32_t choice = parameter.GetAttributes().choiceParameter; m_order.GetChanges().Find(choice)) {
+        const std::int32_t choice = parameter.GetAttributes().choiceParameter;
+        if (const CWriteOrder::Change* const change = m_order.GetChanges().Find(choice)) {
+            // The device never tells the choice. If it may have fixed the value, count on that.
+            if (loss->isUncertain && ReadInteger(change->value) != 0)
+                m_device.GetDataSet(DataSetId::Online).SetParameterRawValue(choice, change->value);
             m_lostChoices.emplace(choice, *loss);
             m_order.GetChanges().Remove(choice);
         }

@@ -22,9 +22,11 @@ struct CDataExchangeStatus
     std::uint8_t value = 0;
 
     bool IsSuccess() const { return kind == Kind::CommandResponse && value == 0; }
-    bool IsBusy() const { return kind == Kind::CommandResponse && value == Busy; }
+    /// Returns whether the command must be repeated. A busy device may also say that it is still carrying it out.
+    bool IsBusy() const { return kind == Kind::CommandResponse && value >= Busy && value <= StillRunning; }
 
     static constexpr std::uint8_t Busy = 32;
+    static constexpr std::uint8_t StillRunning = 34;
 };
 
 struct HartResponse

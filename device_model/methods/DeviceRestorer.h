@@ -2,10 +2,10 @@
 
 #include "device_model/CommandIdentifier.h"
 #include "device_model/services/IIdentificationService.h"
+#include "interfaces/HartAccess.h"
 #include "runtime/LanguageSupport.h"
 
 #include <cstdint>
-#include <span>
 #include <vector>
 
 class IDTMNotification;
@@ -16,33 +16,37 @@ namespace Threading {
 class Waitable;
 }
 
-/// Names a bit that is set as long as the device is in the state into which a method has put it.
-struct StateSign
-{
-    std::int32_t readCommand;
-    std::int32_t parameterId;
-    std::uint8_t bit;
-};
-
 /// Describes a command that ends a state of the device.
 struct RestoringCommand
 {
     std::int32_t number;
     /// Some commands send a parameter, which must have this value.
     ParameterPreset value{0, 0};
-    /// The device had reported so many restarts when it reached the state. The next restart ends the state, and then
-    /// the command could only end the work of somebody else. So take the count after the answer to the command that has
-    /// set the state: the device may have restarted just before it obeyed.
-    int restartCount = 0;
-    /// After a lost connection, a restart can stay unnoticed: the device reports it only once, maybe to the channel. So
-    /// the device is asked first whether this bit is still set. Null means that there is no such bit.
-    const StateSign* sign = nullptr;
 };
 
-/// Takes devices out of the states into which methods have put them: a test mode, a lock, or a fixed current.
+/// Holds the states into which a method has put a device, such as a lock, a test mode or a fixed current.
+struct DeviceStates
+{
+    DeviceId device;
+    /// These end the states, in this order. A lock is the last.
+    std::vector<RestoringCommand> wayBack{};
+    /// These are the numbers of restarts and interruptions when the device reached the last state.
+    int restartCount = 0;
+    int interruptionCount = 0;
+    /// The device was locked first, and only a restart can have ended the lock.
+    bool isLocked = false;
+};
+
+/// Takes devices out of the states into which methods have put them.
 ///
-/// The line can be gone for longer than any method runs. So this keeps the commands that a device hasn't accepted yet.
-/// Each has the id of its device, as the user may connect another one meanwhile. Only the worker thread may use it.
+/// The line can be gone for longer than any method runs. So this keeps the states that haven't ended yet, each with its
+/// device, as the user may connect another one meanwhile.
+///
+/// When a device restarts, these states end by themselves. Nothing more may be sent then, as somebody else may already
+/// work with the device. It reports a restart only once, and that answer can be lost. But a restart also ends the lock
+/// that methods set first. So after a lost answer, this asks whether the device is still locked.
+///
+/// Only the worker thread may use it.
 class CDeviceRestorer
 {
 public:
@@ -57,45 +61,25 @@ public:
     {
     }
 
-    /// Sends the commands to the device that was identified last, and tries for a few seconds. If the device still
-    /// hasn't accepted all of them, shows the warning and returns false. `Continue` sends the rest later.
-    bool Restore(std::span<const RestoringCommand> commands, TextKey warning) noexcept;
+    /// Ends the states, and tries for a few seconds. If some of them still last, shows the warning and returns false.
+    /// `Continue` ends them later.
+    bool Restore(DeviceStates states, TextKey warning) noexcept;
 
-    bool IsAnythingLeft() const { return !m_steps.empty(); }
+    bool IsAnythingLeft() const { return !m_left.empty(); }
     bool IsAnythingLeftFor(const DeviceId& device) const;
-    /// Sends the commands that are left for the connected device. Those for other devices stay.
-    void Continue() noexcept { SendSteps(Signs::Check); }
+    /// Ends what is left on the connected device.
+    void Continue() noexcept;
 
 private:
-    struct Step
-    {
-        DeviceId device;
-        RestoringCommand command;
-    };
-
-    void Add(const DeviceId& device, const RestoringCommand& command);
-    /// Says whether to ask the device first if a restart has ended its states.
-    enum class Signs
-    {
-        Ignore,
-        Check,
-    };
-    void SendSteps(Signs signs) noexcept;
-    bool HasRestartEnded(const Step& step) const;
-    /// Drops the commands for this device when their sign is gone.
-    void DropEndedSteps(const DeviceId& device);
-    /// Makes the commands for this device independent of their sign.
-    void ForgetSigns(const DeviceId& device, const Step* except = nullptr);
-    /// Returns whether the command brings back a lock of the user, which would keep out the commands that are left.
-    bool MustWait(const Step& step) const;
-    /// Returns whether the device has accepted the command. Throws when there is no answer.
-    bool Send(const Step& step);
+    void End(DeviceStates& states);
+    /// Returns whether the device has restarted since. Then somebody else may already work with it.
+    bool HasRestartEnded(const DeviceStates& states);
+    CDataExchangeStatus Send(const RestoringCommand& command);
 
     IIdentificationService& m_identification;
     IHARTCommunication& m_communication;
     IParameters& m_parameters;
     IDTMNotification& m_notification;
     Threading::Waitable& m_closing;
-    /// The commands are sent in this order.
-    std::vector<Step> m_steps;
+    std::vector<DeviceStates> m_left;
 };

@@ -65,21 +65,20 @@ bool CHARTBuiltInLibrary::Accept(CDataExchangeStatus status) const
     return Accept(isResponse ? m_masks.responseCode : m_masks.communicationStatus, status.value) && isDeviceReady;
 }
 
-CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t transaction, CommandEffect& effect)
+CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t transaction, bool& mayHaveObeyed)
 {
     IHARTCommunication& communication = GetEnvironment().communication;
+    IIdentificationService& identification = GetEnvironment().identification;
     return Repeat([&]() -> std::optional<CommandStatus> {
         // The user may have connected the next valve while a page was open.
-        if (!GetEnvironment().identification.IsDeviceKept())
-            throw CBuiltInAbortException(AbortReason::WrongDevice,
-                                         GetEnvironment().identification.GetIdentificationError());
-        const bool wasPossible = std::exchange(effect, {true, GetRestartCount()}).isPossible;
+        EndIfExchanged(identification.IsDeviceKept());
+        const bool mayHaveObeyedBefore = std::exchange(mayHaveObeyed, true);
         const CDataExchangeStatus status = EndMethodOnFailure([&] {
             return communication.ExecuteCommand({command, transaction});
         });
         const bool isRefused = status.kind == CDataExchangeStatus::Kind::CommandResponse && !status.IsBusy() &&
                                !communication.IsCarriedOut({command, transaction}, status);
-        effect = {wasPossible || !isRefused, GetRestartCount()};
+        mayHaveObeyed = mayHaveObeyedBefore || !isRefused;
         if (!Accept(status))
             return std::nullopt;
 
@@ -88,6 +87,7 @@ CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t trans
                                       .communicationStatus = isResponse ? std::uint8_t{0} : status.value,
                                       .deviceStatus = status.deviceStatus};
         if (answer.HasMoreStatus() && communication.GetAutoMoreStatus()) {
+            EndIfExchanged(identification.IsDeviceKept()); // The first request for the status may have been lost.
             const HartResponse more =
                 EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(ReadAdditionalStatus); });
             if (!Accept(m_masks.moreStatus, more.status.deviceStatus))
@@ -95,6 +95,13 @@ CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t trans
         }
         return answer;
     });
+}
+
+void CHARTBuiltInLibrary::EndIfExchanged(bool isSameDevice)
+{
+    if (!isSameDevice)
+        throw CBuiltInAbortException(AbortReason::WrongDevice,
+                                     GetEnvironment().identification.GetIdentificationError());
 }
 
 CommandStatus CHARTBuiltInLibrary::SendOrAbort(std::int32_t command, std::int32_t transaction)
@@ -136,12 +143,15 @@ int CHARTBuiltInLibrary::GetRestartCount()
     return identification.GetRestartCount(identification.GetDeviceId());
 }
 
+int CHARTBuiltInLibrary::GetInterruptionCount()
+{
+    return GetEnvironment().identification.GetInterruptionCount();
+}
+
 MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
 {
     return Repeat([&]() -> std::optional<MoreStatus> {
-        if (!GetEnvironment().identification.IsSameDeviceConnected())
-            throw CBuiltInAbortException(AbortReason::WrongDevice,
-                                         GetEnvironment().identification.GetIdentificationError());
+        EndIfExchanged(GetEnvironment().identification.IsSameDeviceConnected());
         IHARTCommunication& communication = GetEnvironment().communication;
         if (!communication.GetAutoMoreStatus())
             throw CBuiltInAbortException(AbortReason::NoMoreStatus, u"Builtin GetMoreStatus is not supported");

@@ -30,15 +30,6 @@ constexpr bool IsSimulated(const AdditionalStatus& status)
     return (status[9] & simulationActive) != 0;
 }
 
-/// Says what a command may have done to the device. An answer can be lost after the device has obeyed. The line then
-/// repeats the command, so "busy" doesn't mean that nothing has happened.
-struct CommandEffect
-{
-    bool isPossible = false;
-    /// The device had reported so many restarts by then.
-    int restartCount = 0;
-};
-
 struct MoreStatus
 {
     std::uint8_t responseCode = 0;
@@ -61,11 +52,13 @@ public:
     /// Sends a command with the stored values.
     CommandStatus Send(std::int32_t command, std::int32_t transaction = 0)
     {
-        CommandEffect effect;
-        return Send(command, transaction, effect);
+        bool mayHaveObeyed = false;
+        return Send(command, transaction, mayHaveObeyed);
     }
-    /// Keeps the effect up to date, also when an exception ends the method.
-    CommandStatus Send(std::int32_t command, std::int32_t transaction, CommandEffect& effect);
+    /// Also says whether the device may have obeyed, even when an exception ends the method. An answer can be lost
+    /// after the device has obeyed. The line then repeats the command, so "busy" doesn't mean that nothing has
+    /// happened.
+    CommandStatus Send(std::int32_t command, std::int32_t transaction, bool& mayHaveObeyed);
     /// Sends a command. If the device refuses it, the user is told why, and the method ends.
     CommandStatus SendOrAbort(std::int32_t command, std::int32_t transaction = 0);
     void AbortIfRefused(std::int32_t command, CommandStatus status);
@@ -94,6 +87,8 @@ public:
 
     /// Returns how often the device has reported a restart.
     int GetRestartCount();
+    /// Returns how often a restart was reported, or an answer was lost, so that a restart can have stayed unnoticed.
+    int GetInterruptionCount();
 
     // Pages that explain an answer
 
@@ -103,6 +98,7 @@ public:
 
 private:
     MoreStatus ReadMoreStatus();
+    void EndIfExchanged(bool isSameDevice);
     const CHARTResponseCode* FindResponseCode(std::int32_t command, std::uint8_t responseCode);
     /// Sends the command again as long as the masks require it.
     template <typename Exchange>

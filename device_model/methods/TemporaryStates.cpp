@@ -1,23 +1,34 @@
 #include "device_model/methods/TemporaryStates.h"
 
-#include <ranges>
-#include <utility>
+#include "device_model/methods/WayBack.h"
+#include "device_model/services/IIdentificationService.h"
+
+CTemporaryStates::CTemporaryStates(CHARTBuiltInLibrary& library, TextKey warning)
+    : m_library(library)
+    , m_warning(warning)
+    , m_states{library.GetEnvironment().identification.GetDeviceId(), {}, library.GetRestartCount()}
+{
+}
 
 CommandStatus CTemporaryStates::Begin(std::int32_t command, std::int32_t transaction, const RestoringCommand& end)
 {
-    CommandEffect& effect = m_states.emplace_back(end).effect;
-    return m_library.Send(command, transaction, effect);
+    bool mayHaveObeyed = false;
+    const CWayBack addState([&] {
+        if (!mayHaveObeyed)
+            return;
+        if (const int restartCount = m_library.GetRestartCount(); restartCount != m_states.restartCount)
+            m_states = {m_states.device, {}, restartCount}; // The device has restarted just before it obeyed.
+        m_states.interruptionCount = m_library.GetInterruptionCount();
+        m_states.wayBack.insert(m_states.wayBack.begin(), end);
+    });
+    return m_library.Send(command, transaction, mayHaveObeyed);
 }
 
 bool CTemporaryStates::End() noexcept
 {
-    std::vector<RestoringCommand> commands;
-    for (auto& [end, effect] : std::exchange(m_states, {}) | std::views::reverse) {
-        if (!effect.isPossible)
-            continue;
-        end.restartCount = effect.restartCount;
-        end.sign = m_sign;
-        commands.push_back(end);
-    }
-    return commands.empty() || m_library.GetEnvironment().restorer.Restore(commands, m_warning);
+    if (m_states.wayBack.empty())
+        return true;
+    const bool isRestored = m_library.GetEnvironment().restorer.Restore(m_states, m_warning);
+    m_states.wayBack.clear();
+    return isRestored;
 }

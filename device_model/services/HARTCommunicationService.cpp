@@ -233,7 +233,7 @@ void CHARTCommunicationService::EvaluateResponseCode(std::uint8_t value, const C
         return;
     const std::u16string message = Format(GetLanguageText(TextKey{u"HART_COMMUNICATION_SERVICE_RESPONSE_CODE_MESSAGE"}),
                                           command, transaction, value, description);
-    if (value != CDataExchangeStatus::Busy)
+    if (!CDataExchangeStatus{.value = value}.IsBusy())
         ShowResponseCodeMessage(code->type, message, description);
     Log(LogLevel::Trace, message);
 }

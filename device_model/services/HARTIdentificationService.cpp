@@ -58,8 +58,17 @@ bool CHARTIdentificationService::IsDeviceKept()
 std::optional<DeviceId> CHARTIdentificationService::FindExpectedDevice()
 {
     const std::optional<DeviceId> found = AskDevice();
-    m_isDeviceLost = !found || !IsSameDevice(*found, m_deviceId);
+    if (found)
+        m_isDeviceLost = !IsSameDevice(*found, m_deviceId);
+    else
+        NoteLostAnswer();
     return found;
+}
+
+void CHARTIdentificationService::NoteLostAnswer()
+{
+    m_isDeviceLost = true;
+    ++m_interruptionCount;
 }
 
 std::optional<DeviceId> CHARTIdentificationService::AskDevice()
@@ -95,6 +104,7 @@ void CHARTIdentificationService::NoteAnswer(std::uint8_t deviceStatus)
     if ((deviceStatus & coldStart) == 0)
         return;
     m_restarts.push_back(m_answeringDevice);
+    ++m_interruptionCount;
     if (IsSameDevice(m_answeringDevice, m_deviceId))
         m_onRestart();
 }

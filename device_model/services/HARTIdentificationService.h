@@ -26,10 +26,11 @@ public:
     std::optional<DeviceId> FindExpectedDevice() override;
     bool IsSameDeviceConnected() override;
     bool IsDeviceKept() override;
-    void NoteLostAnswer() override { m_isDeviceLost = true; }
+    void NoteLostAnswer() override;
     bool IsDeviceLost() const override { return m_isDeviceLost; }
     void NoteAnswer(std::uint8_t deviceStatus) override;
     int GetRestartCount(const DeviceId& device) const override;
+    int GetInterruptionCount() const override { return m_interruptionCount; }
     void SetRestartHandler(std::function<void()> handler) override { m_onRestart = std::move(handler); }
     bool HasOtherTypeAnswered() const override { return m_hasOtherTypeAnswered; }
     std::u16string GetIdentificationError() const override { return m_error; }
@@ -47,6 +48,7 @@ private:
     std::chrono::milliseconds m_lastAnswer{};
     /// Holds the id of the device once for each restart.
     std::vector<DeviceId> m_restarts;
+    int m_interruptionCount = 0;
     std::function<void()> m_onRestart = [] {};
     bool m_isExchanged = false;
     /// The last check found another device, or none, or a command got no answer since.

@@ -123,11 +123,17 @@ std::variant<CommandAnswer, TextKey> TrimCurrent(CHARTBuiltInLibrary& library, c
     if (IsSetpointSimulated(library))
         return TextKey{u"fSpCalibration_3"};
 
+    const int interruptionCount = library.GetInterruptionCount();
     library.ValueAssign(loopCurrent, point.milliamperes);
     const CommandStatus status = states.Begin(fixCurrent, 0, {fixCurrent, {loopCurrent, 0}});
     if (library.IsRefused(fixCurrent, status))
         return CommandAnswer{fixCurrent, status};
-    return CommandAnswer{point.trimCommand, library.Send(point.trimCommand)};
+    const CommandAnswer trim = {point.trimCommand, library.Send(point.trimCommand)};
+    // After a restart, the device measures whatever the loop carries.
+    const bool isCurrentKept = library.GetInterruptionCount() == interruptionCount;
+    if (!states.End() || !isCurrentKept)
+        return TextKey{u"fSpCalibration_9"};
+    return trim;
 }
 
 template <const CurrentPoint& point>

@@ -10,19 +10,20 @@ CommandAnswer LockDevice(CHARTBuiltInLibrary& library, CTemporaryStates& states)
     constexpr std::int32_t writeLock = 71;
     constexpr std::int32_t readLock = 76;
 
-    // A restart clears this bit, even if the lock is the user's own. A permanent lock stays, but it also keeps
-    // everybody else from beginning a test.
-    static constexpr StateSign lockSign = {readLock, lock_device_status_code, Locked};
-    states.SetSign(lockSign);
-    const CommandStatus status = library.Send(readLock);
+    CommandAnswer answer = {readLock, library.Send(readLock)};
     const auto lock = static_cast<std::uint8_t>(library.GetDeviceValue(lock_device_status_code));
-    // Such a lock of the user would keep us out, too. So ours replaces it until the states end.
-    constexpr std::uint8_t lockForAll = Locked | LockedByPrimaryMaster | LockedForAll;
-    const bool isForAll = (lock & lockForAll) == lockForAll;
-    if (library.IsRefused(readLock, status) || ((lock & Locked) && !isForAll))
-        return {readLock, status};
+    const bool isLocked = lock & Locked;
+    // Somebody else may take his lock back at any time.
+    if (library.IsRefused(readLock, answer.status) || (isLocked && !(lock & LockedByPrimaryMaster)))
+        return answer;
 
-    library.ValueAssign(lock_device_code, LockUntilRestart);
-    const RestoringCommand end = {writeLock, {lock_device_code, isForAll ? LockForAll : Unlock}};
-    return {writeLock, states.Begin(writeLock, 0, end)};
+    // A lock for all would keep us out, too. So ours replaces it until the states end.
+    const bool isForAll = isLocked && (lock & LockedForAll);
+    if (!isLocked || isForAll) {
+        library.ValueAssign(lock_device_code, LockUntilRestart);
+        const RestoringCommand end = {writeLock, {lock_device_code, isForAll ? LockForAll : Unlock}};
+        answer = {writeLock, states.Begin(writeLock, 0, end)};
+    }
+    states.SetLocked();
+    return answer;
 }

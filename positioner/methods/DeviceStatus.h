@@ -10,6 +10,8 @@ inline constexpr std::uint8_t currentFixed = 0x08;
 inline constexpr std::uint8_t malfunction = 0x80;
 /// One of these bits of the first additional status byte is set while the device runs a calibration or a test.
 inline constexpr std::uint8_t anyFunctionRunning = 0x0E;
+/// One of these bits of the third one is set when the device can't measure or move its valve.
+inline constexpr std::uint8_t sensorOrDriveDefect = 0x1E;
 
 /// Returns whether the user has fixed the setpoint. The device doesn't tell, so this is known only after he has done it
 /// on this device. A restart ends it.

@@ -70,7 +70,7 @@ struct DefectBits
 };
 constexpr DefectBits defectBits[] = {
     {0, device_specific_status_0, 0xFF},
-    {2, device_specific_status_2, 0x1E}, // sensors and drive
+    {2, device_specific_status_2, sensorOrDriveDefect},
     {4, device_specific_status_4, 0x01}, // stack overflow
     {8, standardized_status_0, 0x7E},    // memory, power supply and electronics
 };

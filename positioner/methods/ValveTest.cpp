@@ -184,7 +184,7 @@ void CValveTest::Send(std::int32_t command)
 void CValveTest::NoteAnswer(CommandStatus status)
 {
     m_lastStatus = status;
-    if (m_restartCount && m_restartCount != m_library.GetRestartCount())
+    if (m_interruptionCount && m_interruptionCount != m_library.GetInterruptionCount())
         throw CValveTestFailure(TextKey{u"fStepTest_14"});
 }
 
@@ -200,7 +200,7 @@ void CTestModeScope::Enter()
     const auto [lockCommand, lockAnswer] = LockDevice(library, m_states);
     m_test.NoteAnswer(lockAnswer);
     m_test.ThrowIfRefused(lockCommand);
-    m_test.m_restartCount = library.GetRestartCount();
+    m_test.m_interruptionCount = library.GetInterruptionCount();
 
     // Somebody may have started a function before the device was locked.
     if (library.GetAdditionalStatus()[0] & anyFunctionRunning)
@@ -212,5 +212,5 @@ void CTestModeScope::Enter()
 CTestModeScope::~CTestModeScope()
 {
     m_test.m_isDeviceStuck = !m_states.End();
-    m_test.m_restartCount.reset();
+    m_test.m_interruptionCount.reset();
 }

@@ -115,7 +115,7 @@ public:
 private:
     friend class CTestModeScope;
 
-    /// Throws a `CValveTestFailure` when the device has restarted, as this ends its test mode. Somebody else may
+    /// Throws a `CValveTestFailure` when the device may have restarted, as this ends its test mode. Somebody else may
     /// already work with it.
     void NoteAnswer(CommandStatus status);
     void ThrowIfRefused(std::int32_t command);
@@ -126,8 +126,8 @@ private:
     CommandStatus m_lastStatus;
     bool m_hasMovedValve = false;
     bool m_isDeviceStuck = false;
-    /// This is the number of the device's restarts before the test. It is empty until the device is locked.
-    std::optional<int> m_restartCount;
+    /// This is the number of interruptions before the test. It is empty until the device is locked.
+    std::optional<int> m_interruptionCount;
     std::array<Sample, 10> m_samples{};
     /// This is the time of the last sample or set point.
     std::chrono::milliseconds m_lastSample{};

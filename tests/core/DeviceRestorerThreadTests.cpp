@@ -32,10 +32,12 @@ protected:
         Serve([this] {
             IDeviceModel& model = m_worker->GetDevice().GetModel();
             const IIdentificationService& identification = model.GetIdentificationService();
-            const int restarts = identification.GetRestartCount(identification.GetDeviceId());
-            const RestoringCommand commands[] = {{switchTestMode, {0, 0}, restarts},
-                                                 {lock, {ParameterIds::lock_device_code, 0}, restarts}};
-            EXPECT_FALSE(model.GetMethodEnvironment().restorer.Restore(commands, TextKey{u"VALVE_TEST_NOT_ENDED"}));
+            const DeviceId device = identification.GetDeviceId();
+            EXPECT_FALSE(model.GetMethodEnvironment().restorer.Restore(
+                {.device = device,
+                 .wayBack = {{switchTestMode}, {lock, {ParameterIds::lock_device_code, 0}}},
+                 .restartCount = identification.GetRestartCount(device)},
+                TextKey{u"VALVE_TEST_NOT_ENDED"}));
         });
         EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("VALVE_TEST_NOT_ENDED")).Times(1));
     }

@@ -298,6 +298,33 @@ TEST_F(ValveTestsTests, EndAlthoughTheUserHasUnlockedTheDevice)
     EXPECT_TRUE(positioner.IsInService());
 }
 
+// The device can't leave its test mode, so the driver has unlocked it. Then the missing lock is no sign of a restart.
+TEST_F(ValveTestsTests, EndAfterALostAnswerAlthoughTheDeviceIsUnlocked)
+{
+    constexpr std::uint8_t busy = 32;
+    for (const bool isUnlockLost : {false, true}) {
+        SCOPED_TRACE(isUnlockLost);
+        ResponseWindow window;
+        AtSample(50, window, [&] {
+            positioner.RefuseCommand(137, busy, 1'000);
+            line.onExchange = [&, isLost = !isUnlockLost]() mutable {
+                if (isLost || std::ranges::count(line.TakeCommands(), 137) == 0)
+                    return;
+                isLost = true;
+                line.LoseAnswers(0);
+            };
+        });
+        RunTest(u"fNormalStep", window);
+        line.onExchange = [] {};
+        EXPECT_EQ(positioner.GetMemory().GetNumber(lock_device_status_code), 0);
+        line.LoseAnswers(0);
+        model.GetMethodEnvironment().restorer.Continue();
+        positioner.RefuseCommand(137, 0, 0);
+        model.GetMethodEnvironment().restorer.Continue();
+        EXPECT_TRUE(positioner.IsInService());
+    }
+}
+
 TEST(StepSequencesTests, GrowAwayFromTheStart)
 {
     EXPECT_THAT(GetSetPoints(StepTest::LargeSteps, 100),
