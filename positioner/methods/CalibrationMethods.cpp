@@ -73,10 +73,10 @@ void Calibrate(CHARTBuiltInLibrary& library)
     library.AddAbortMethod(returnToNormal);
     library.Acknowledge(u"Perform Calibration");
     library.AbortIfStatusIsSimulated();
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 2; ++i) {
+        library.Sleep(1s);
         if (library.GetAdditionalStatus()[0] & anyFunctionRunning)
             library.AbortWith(u"The device is busy.");
-        library.Sleep(1s);
     }
 
     constexpr std::uint8_t failedCalibrationAlarm = 37;

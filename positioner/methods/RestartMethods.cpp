@@ -51,14 +51,25 @@ constexpr DeviceCheck longSelfTest = {41,
                                       TextKey{u"fSelfTest_1"},
                                       TextKey{u"fSelfTest_2"}};
 
+/// Returns false only when the device says that it runs no test.
+bool MayBeTesting(CHARTBuiltInLibrary& library)
+try {
+    constexpr std::uint8_t anyTest = 0x0C;
+    const MoreStatus status = library.GetMoreStatus();
+    return status.responseCode != 0 || IsSimulated(status.bytes) || (status.bytes[0] & anyTest) != 0;
+} catch (const CBuiltInAbortException&) {
+    return true;
+}
+
 /// Ends a test that is still running on the device. Its window may have been closed while the device couldn't be
 /// reached, and then nobody else ends it.
 void EndTest(CHARTBuiltInLibrary& library)
-{
-    constexpr std::uint8_t anyTest = 0x0C;
+try {
     constexpr std::int32_t leaveTestMode = 137;
-    if (library.IsStatusSimulated() || library.GetMoreStatus().bytes[0] & anyTest)
+    if (MayBeTesting(library))
         library.Send(leaveTestMode);
+} catch (const CBuiltInAbortException&) {
+    // Only the restart may bring back a device that hangs, so it is tried all the same.
 }
 
 /// Names the status bits that report a defect of the device itself. The others are about the valve and its limits.

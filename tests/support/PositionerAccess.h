@@ -40,6 +40,9 @@ public:
     /// Whether that has happened.
     bool HasLostAnswers() const { return m_answersToLose == 0; }
 
+    /// The device never answers this command.
+    std::int32_t unansweredCommand = -1;
+
     /// As through a fast gateway: exchanges take no time.
     bool isInstant = false;
 
@@ -64,7 +67,7 @@ public:
             GetClock().Sleep(
                 std::chrono::round<std::chrono::milliseconds>(GetLineTime(command, data.size(), reply.data.size())));
 
-        if (IsAnswerLost()) {
+        if (IsAnswerLost() || m_commands.back() == unansweredCommand) {
             m_isConnected = false;
             throw CBaseException(SourceLocation(u"PositionerAccess"), ErrorCode::NoResponse);
         }

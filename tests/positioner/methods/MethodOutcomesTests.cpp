@@ -146,6 +146,26 @@ TEST_F(MethodOutcomesTests, RestartEndsATestThatASimulatedStatusHides)
     EXPECT_THAT(RunAndRead(u"device_self_test"), Contains("The self-test found no fault."));
 }
 
+// Only a restart brings back a device that hangs.
+TEST_F(MethodOutcomesTests, RestartReachesADeviceThatDoesNotTellItsStatus)
+{
+    constexpr std::int32_t readStatus = 48;
+    constexpr std::int32_t leaveTestMode = 137;
+    const std::function<void()> faults[] = {
+        [&] { positioner.RefuseCommand(readStatus, 6, 1'000); },
+        [&] { positioner.RefuseCommand(readStatus, 8, 1'000); },
+        [&] { positioner.RefuseCommand(readStatus, 32, 1'000); },
+        [&] { line.unansweredCommand = readStatus; },
+        [&] { line.unansweredCommand = leaveTestMode; },
+    };
+    for (const auto& hang : faults) {
+        hang();
+        line.TakeCommands();
+        RunAndRead(u"device_master_reset");
+        EXPECT_THAT(line.TakeCommands(), Contains(42)) << "fault " << &hang - faults;
+    }
+}
+
 // The valve can be far from the start of the test.
 TEST_F(MethodOutcomesTests, TellBeforeAPartialStrokeHowFarTheValveMoves)
 {
