@@ -41,6 +41,8 @@ struct DeviceFaults
     bool hasSensorDefect = false;
     /// Restarts, self-tests and other functions never end once they are started.
     bool isNeverReady = false;
+    /// In a test, the device reports its target this many percent too high.
+    double targetError = 0;
     /// The device enters the test mode but reports that the test has failed.
     bool refusesTests = false;
     StopInput stopInput = StopInput::None;

@@ -100,7 +100,7 @@ void TestMode::Record(double position, std::chrono::milliseconds duration, const
     m_sinceSample += duration;
     while (!IsRecorded() && m_sinceSample >= m_samplePeriod) {
         m_sinceSample -= m_samplePeriod;
-        m_samples.push_back({ToTenths(m_target), ToTenths(position)});
+        m_samples.push_back({ToTenths(m_target + faults.targetError), ToTenths(position)});
         ++m_sampleCount;
     }
 }

@@ -35,10 +35,15 @@ struct Settings
     double fallRate;
 
     double GetStroke() const { return std::abs(end - start); }
+    /// Returns how long the target takes from one position to another.
+    double GetRampTime(double from, double to) const
+    {
+        const double rate = to > from ? riseRate : fallRate;
+        return rate == 0 ? 0 : std::abs(to - from) / rate;
+    }
     double GetDuration() const
     {
-        const auto rampTime = [this](double rate) { return rate == 0 ? 0 : GetStroke() / rate; };
-        return hold * 3 + rampTime(riseRate) + rampTime(fallRate) + settlingTime * 3;
+        return hold * 3 + GetRampTime(start, end) + GetRampTime(end, start) + settlingTime * 3;
     }
 };
 
@@ -79,7 +84,7 @@ void ThrowIfDeviceFailed(CValveTest& test, TextKey reason)
 class StrokeRun
 {
 public:
-    explicit StrokeRun(CValveTest& test) : m_test(test) {}
+    StrokeRun(CValveTest& test, const Settings& settings) : m_test(test), m_settings(settings) {}
 
     void Hold(double position, double duration)
     {
@@ -87,10 +92,13 @@ public:
         Record(true);
     }
 
-    /// Returns when the target and the valve have arrived. After the time limit, it waits only for the target.
-    void Move(double position, double timeLimit)
+    /// Returns when the target and the valve have arrived. After the time limit, it no longer waits for the valve, and
+    /// the test fails if the target is still on its way.
+    void Move(double position)
     {
-        Begin(position, timeLimit);
+        const double rampTime = m_settings.GetRampTime(m_target * 0.1, position) + settlingTime;
+        m_endOfRamp = m_end + static_cast<int>(rampTime * 10);
+        Begin(position, std::max(m_settings.rampLimit, rampTime));
         Record(false);
     }
 
@@ -117,6 +125,8 @@ private:
                 if (!isEndKnown && HasArrived(sample)) {
                     isEndKnown = true;
                     m_end = m_sampleCount + settlingTime * 10;
+                } else if (!isEndKnown && m_sampleCount >= m_end) {
+                    throw CValveTestFailure(TextKey{u"fPstExcu_6"});
                 }
                 ++m_sampleCount;
             }
@@ -127,15 +137,19 @@ private:
     bool HasArrived(const CValveTest::Sample& sample) const
     {
         constexpr int rounding = 1;
+        constexpr int onePercent = 10; // Some devices never report the exact target.
         constexpr int closeEnough = 20;
-        return std::abs(sample.target - m_target) <= rounding &&
+        return std::abs(sample.target - m_target) <= (m_sampleCount < m_endOfRamp ? rounding : onePercent) &&
                (std::abs(sample.target - sample.position) <= closeEnough || m_sampleCount >= m_end);
     }
 
     CValveTest& m_test;
+    const Settings& m_settings;
     /// The target is in tenths of a percent, like the samples.
     int m_target = 0;
     int m_sampleCount = 0;
+    // These are the numbers of samples at which the target and the whole movement must have ended.
+    int m_endOfRamp = 0;
     int m_end = 0;
 };
 
@@ -155,11 +169,11 @@ void MoveValve(CValveTest& test, const Settings& settings)
         ThrowIfDeviceFailed(test, TextKey{u"fPstExcu_5"});
     test.Wait(1s);
 
-    StrokeRun run(test);
+    StrokeRun run(test, settings);
     run.Hold(settings.start, settings.hold + settlingTime);
-    run.Move(settings.end, settings.rampLimit);
+    run.Move(settings.end);
     run.Hold(settings.end, settings.hold);
-    run.Move(settings.start, settings.rampLimit);
+    run.Move(settings.start);
     run.Hold(settings.start, settings.hold);
 
     const int samples = run.GetSampleCount();

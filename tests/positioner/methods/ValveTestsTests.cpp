@@ -107,6 +107,10 @@ TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
         {"friction", [&] { positioner.GetFaults() = {.stiction = 6, .friction = 3}; }, {confirm, duration}, 3},
         {"stop", [&] { positioner.GetFaults().upperStop = 95; }, {confirm, duration, "##fPstExcu_8"}, 2},
         {"no air", [&] { positioner.GetFaults().hasAir = false; }, {confirm, duration, "##fPstExcu_8"}, 6},
+        {"target never reached",
+         [&] { positioner.GetFaults().targetError = 3; },
+         {confirm, duration, "##fPstExcu_6"},
+         4},
         {"failed at once", [&] { positioner.GetFaults().refusesTests = true; }, {confirm, duration, "##fPstExcu_4"}, 0},
         {"refused", [&] { positioner.RefuseCommand(137, writeProtected); }, {confirm, duration, "##fPstExcu_4"}, 0},
         {"no settings", [&] { positioner.RefuseCommand(187, writeProtected); }, {"##fPstExcu_2"}, 0},
@@ -126,10 +130,23 @@ TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
         positioner.GetFaults() = {};
         prepare();
         ResponseWindow window;
+        AtSample(2'000, window, ResponseWindow::Close); // The time limits allow for less.
         EXPECT_EQ(RunTest(u"fPstNormalTest", window), "");
         EXPECT_EQ(window.messages, messages);
         EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), result);
         EXPECT_TRUE(positioner.IsInService());
+    }
+}
+
+// The device would hold the valve for minutes, or for good.
+TEST_F(ValveTestsTests, EndInTimeAlthoughTheReportedTargetIsSlightlyOff)
+{
+    for (const double error : {0.3, -0.3}) {
+        positioner.GetFaults().targetError = error;
+        ResponseWindow window;
+        AtSample(500, window, ResponseWindow::Close); // A healthy device needs 310.
+        EXPECT_EQ(RunTest(u"fPstNormalTest", window), "");
+        EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), 1);
     }
 }
 
