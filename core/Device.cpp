@@ -7,6 +7,7 @@
 #include "interfaces/ui/UserInterfaces.h"
 #include "positioner/DeviceCatalogue.h"
 #include "positioner/ParameterIds.h"
+#include "positioner/methods/DeviceStatus.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/UserDialog.h"
@@ -96,7 +97,7 @@ void CDevice::LeaveFormerAddress()
     if (m_hartAccess.GetConnectParameters().shortAddress == m_address)
         return;
     if (m_hartAccess.IsConnected())
-        ContinueRestoring();
+        PrepareToLeave();
     CloseConnection();
     ForgetDevice();
     ForgetFailedCheck();
@@ -206,6 +207,42 @@ void CDevice::ContinueRestoring()
 {
     if (IsCommunicationSet())
         GetModel().GetMethodEnvironment().restorer.Continue();
+}
+
+void CDevice::PrepareToLeave()
+{
+    ContinueRestoring();
+    if (IsCommunicationSet())
+        WarnOfFixedSetpoint();
+}
+
+void CDevice::WarnOfFixedSetpoint()
+{
+    const IVirtualMemory& online = GetDataSet(DataSetId::Online);
+    if (!IsSetpointSimulated(online))
+        return;
+    // The device may have restarted or been exchanged, or somebody else may have released the setpoint.
+    const std::optional<bool> isSimulating = AskWhetherSimulating();
+    if (IsSetpointSimulated(online) && isSimulating != false)
+        m_instance.GetNotification().SignalError(GetLanguageText(
+            isSimulating.has_value() ? TextKey{u"SETPOINT_STAYS_FIXED"} : TextKey{u"SETPOINT_MAY_STAY_FIXED"}));
+}
+
+std::optional<bool> CDevice::AskWhetherSimulating()
+{
+    ForgetFailedCheck();
+    BeginTellingUser(DeviceIdentity::Other); // The warning is all that the user needs to know of this device.
+    return LogFailure(m_instance.GetStatus(), SourceLocation(), [this]() -> std::optional<bool> {
+        if (!IsExpectedDevice())
+            return std::nullopt;
+        const HartResponse response =
+            GetModel().GetCommunicationService().ExecuteCommandWithResponse(ReadAdditionalStatus);
+        constexpr std::size_t standardizedStatus = 8;
+        constexpr std::uint8_t variableSimulated = 0x01;
+        if (!response.status.IsSuccess() || response.data.size() <= standardizedStatus)
+            return std::nullopt;
+        return (response.data[standardizedStatus] & variableSimulated) != 0;
+    });
 }
 
 void CDevice::ForgetFormerDevice()

@@ -103,6 +103,8 @@ public:
     bool MustRestore();
     /// Ends that state if the device can be reached.
     void ContinueRestoring();
+    /// Does the same for the last time before the connection ends, and warns the user of a setpoint that stays fixed.
+    void PrepareToLeave();
 
 private:
     void CheckDeviceIdentity();
@@ -110,6 +112,9 @@ private:
     void ForgetIdentity();
     void ReadDeviceId();
     void ForgetFormerDevice();
+    void WarnOfFixedSetpoint();
+    /// Returns whether the device says that it simulates a value, or nothing when it doesn't tell.
+    std::optional<bool> AskWhetherSimulating();
 
     CDTMBaseImpl& m_instance;
     std::atomic<DeviceIdentity> m_identity = DeviceIdentity::Unchecked;

@@ -48,6 +48,10 @@ void CDeviceWorker::Start()
                     m_device.ContinueRestoring();
                     CheckWhetherToRestore();
                 },
+        },
+        [this] {
+            m_device.PrepareToLeave();
+            CheckWhetherToRestore();
         });
 }
 

@@ -34,10 +34,12 @@ public:
     CWorkerQueue(const CWorkerQueue&) = delete;
     CWorkerQueue& operator=(const CWorkerQueue&) = delete;
 
-    /// The thread does the idle work while no item arrives or an item waits for the user, and once more before it ends.
+    /// The thread does the idle work while no item arrives or an item waits for the user, and the last work before it
+    /// ends.
     ///
     /// Does nothing while the thread runs. Throws `std::runtime_error` when no thread can be started.
-    void Start(Handler handler, IdleWork idleWork = {})
+    void Start(
+        Handler handler, IdleWork idleWork = {}, std::function<void()> lastWork = [] {})
     {
         const std::lock_guard lock(m_lock);
         if (m_worker.IsValid())
@@ -45,7 +47,10 @@ public:
         m_isStarted = true;
         m_isPaused = false;
         m_worker = CThreadRunner::Start(
-            [this, handler = std::move(handler), idleWork = std::move(idleWork)] { Serve(handler, idleWork); });
+            [this, handler = std::move(handler), idleWork = std::move(idleWork), lastWork = std::move(lastWork)] {
+                Serve(handler, idleWork);
+                Try(lastWork);
+            });
         if (!m_worker.IsValid()) {
             m_isStarted = false;
             throw std::runtime_error("CWorkerQueue: Thread creation failed!");
@@ -200,8 +205,6 @@ private:
         while (const std::unique_ptr<Item> item = Pop())
             Try([&] { handler(*item); });
         Apartment::Current()->SetIdleWork(nullptr);
-        if (guardedWork.isNeeded())
-            guardedWork.run();
     }
 
     template <typename Work>

@@ -3,6 +3,7 @@
 #include "positioner/ParameterIds.h"
 #include "positioner/commands/HartItems.h"
 
+#include <algorithm>
 #include <cstdint>
 
 namespace {
@@ -85,4 +86,12 @@ std::optional<double> GetSimulatedSetpoint(const DeviceMemory& memory)
         return std::nullopt;
     const double setpoint = memory.GetNumber(GetId(memory, Variable::Setpoint, Member::Value));
     return HasUnit(memory, Variable::Setpoint, Unit::Milliampere) ? ToPercent(setpoint) : setpoint;
+}
+
+bool IsAnyValueSimulated(const DeviceMemory& memory)
+{
+    using enum Variable;
+    constexpr Variable all[] = {ActualPosition, Deviation, ManipulatedVariable, IValue, TargetPosition,
+                                Temperature,    Setpoint};
+    return std::ranges::any_of(all, [&](Variable variable) { return IsSimulated(memory, variable); });
 }

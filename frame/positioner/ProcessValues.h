@@ -13,6 +13,9 @@ void ReportProcessValues(DeviceMemory& memory, const Measurement& measurement, s
 /// Returns the setpoint in percent if a master has set one in place of the loop current.
 std::optional<double> GetSimulatedSetpoint(const DeviceMemory& memory);
 
+/// Returns whether a master has fixed any of the values.
+bool IsAnyValueSimulated(const DeviceMemory& memory);
+
 /// Converts a loop current in mA to a setpoint in percent.
 constexpr double ToPercent(double current)
 {

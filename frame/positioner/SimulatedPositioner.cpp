@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 namespace {
 
@@ -82,7 +83,8 @@ constexpr std::uint8_t lockStatuses[] = {
     Locked | LockedForAll,
 };
 
-/// This bit is in `standardized_status_1`.
+/// This bit is in `standardized_status_0`, and the next one in `standardized_status_1`.
+constexpr std::uint8_t variableSimulationActive = 0x01;
 constexpr std::uint8_t statusSimulationActive = 0x01;
 
 /// Says how the status map rates a status bit. The device reports the gravest category as its health, in a bit of
@@ -587,6 +589,9 @@ void SimulatedPositioner::Restart(DeviceMemory& memory)
 void SimulatedPositioner::CompleteStatus()
 {
     m_memory.SetBits(standardized_status_1, statusSimulationActive, m_trueStatus.has_value());
+    const bool isAnyValueSimulated = IsAnyValueSimulated(m_memory);
+    if (isAnyValueSimulated != std::exchange(m_isAnyValueSimulated, isAnyValueSimulated))
+        GetTrueStatus(m_memory).SetBits(standardized_status_0, variableSimulationActive, isAnyValueSimulated);
 
     const auto isReported = [&](const HealthCategory& category) {
         for (std::size_t i = 0; i < std::size(statusBytes); ++i) {

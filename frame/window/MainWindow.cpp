@@ -195,8 +195,8 @@ void MainWindow::ListenToInstance()
     auto& reactions = m_frame->reactions;
     const auto& arguments = m_frame->arguments;
     reactions["OnErrorMessage"] = [this, &arguments] {
-        m_hasDriverComplained = true;
-        ShowNote(ToQt(arguments[1]));
+        m_complaints.append(ToQt(arguments[1]));
+        ShowNote(m_complaints.back());
     };
     reactions["OnProgress"] = [this, &arguments] {
         if (arguments[3] != u"yes")
@@ -234,7 +234,7 @@ void MainWindow::ListenToInstance()
         };
     }
     reactions["OnInvokedFunctionFinished"] = [this, &arguments] {
-        if (arguments[1] == u"no" && !m_hasDriverComplained)
+        if (arguments[1] == u"no" && m_complaints.empty())
             ShowNote("The function has failed.");
     };
     reactions["OpenActiveXControlRequest"] = [this, &arguments] {
@@ -325,6 +325,13 @@ bool MainWindow::Release()
 bool MainWindow::Connect()
 {
     return m_instance->Connect(m_channel.Get());
+}
+
+void MainWindow::DisconnectBeforeClosing()
+{
+    m_complaints.clear();
+    if (IsConnected() && m_instance->Disconnect() && !m_complaints.empty())
+        Ask(m_complaints.join("\n\n"), QMessageBox::Ok, QMessageBox::Ok);
 }
 
 bool MainWindow::SaveToUserFile()
@@ -550,7 +557,13 @@ void MainWindow::closeEvent(QCloseEvent* event)
     EnterTypedText(*this);
     // The user may refuse to close a user interface. An instance that can't be released doesn't keep the window open.
     const QString name = "Closing";
-    event->setAccepted(Run(name, [&] { return Leave(name, [this] { return CloseAll() && AwaitDevice(); }); }));
+    const auto leave = [this] {
+        if (!CloseAll() || !AwaitDevice())
+            return false;
+        DisconnectBeforeClosing();
+        return true;
+    };
+    event->setAccepted(Run(name, [&] { return Leave(name, leave); }));
 }
 
 void MainWindow::ShowFunctions()
@@ -568,7 +581,7 @@ void MainWindow::ShowFunctions()
             (!function.hasUserInterface || HostedControl::IsInstalled(*m_instance, MakeFunctionCall(function.id))));
         connect(action, &QAction::triggered, this, [this, function] {
             Run("Opening " + ToQt(function.name), [&] {
-                m_hasDriverComplained = false;
+                m_complaints.clear();
                 return function.hasUserInterface ? Open(MakeFunctionCall(function.id))
                                                  : !m_instance->BeginFunction(function.id).IsEmpty();
             });

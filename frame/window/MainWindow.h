@@ -53,6 +53,8 @@ private:
     /// Replaces the current instance by a new one, or by that of a file.
     bool CreateInstance(const std::filesystem::path& file = {});
     bool Connect();
+    /// Ends the connection while the user can still read what the driver says about it.
+    void DisconnectBeforeClosing();
     bool IsConnected() const { return m_instance && m_instance->IsConnected(); }
     bool SaveToUserFile();
     bool LoadUserFile();
@@ -110,8 +112,8 @@ private:
     int m_lastNumber = 0;
     bool m_isBusy = false;
     bool m_hasToldReason = false;
-    /// The driver has reported an error since the last function began.
-    bool m_hasDriverComplained = false;
+    /// Holds what the driver has reported since the last function or the disconnection began.
+    QStringList m_complaints;
     bool m_hasTransferFailed = false;
     /// The user doesn't wait for a device that must be taken out of a test.
     bool m_hasLeftDevice = false;

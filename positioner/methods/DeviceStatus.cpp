@@ -7,10 +7,15 @@
 
 using namespace ParameterIds;
 
+bool IsSetpointSimulated(const IVirtualMemory& online)
+{
+    const CPrimitiveParameter& simulation = online.GetPrimitiveParameter(vSpSimulated);
+    return simulation.IsKnown() && simulation.GetValueWrapper().GetDouble(ImageView::Stored) == 1;
+}
+
 bool IsSetpointSimulated(CHARTBuiltInLibrary& library)
 {
-    return library.GetDataSet().GetPrimitiveParameter(vSpSimulated).IsKnown() &&
-           library.GetDeviceValue(vSpSimulated) == 1;
+    return IsSetpointSimulated(library.GetDataSet());
 }
 
 void ResetFormerFailure(CHARTBuiltInLibrary& library, std::uint8_t alarm)

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 class CHARTBuiltInLibrary;
+class IVirtualMemory;
 
 /// This bit of the field device status is set while a master holds the loop current.
 inline constexpr std::uint8_t currentFixed = 0x08;
@@ -15,6 +16,7 @@ inline constexpr std::uint8_t sensorOrDriveDefect = 0x1E;
 
 /// Returns whether the user has fixed the setpoint. The device doesn't tell, so this is known only after he has done it
 /// on this device. A restart ends it.
+bool IsSetpointSimulated(const IVirtualMemory& online);
 bool IsSetpointSimulated(CHARTBuiltInLibrary& library);
 
 /// Resets an alarm that reports a failure. Do it before the next try, whose result it would hide. The try doesn't

@@ -20,6 +20,7 @@
 
 #include <fstream>
 #include <gmock/gmock.h>
+#include <optional>
 #include <regex>
 #include <sstream>
 
@@ -957,6 +958,68 @@ TEST(DTMCoreTests, NewAddressCountsAtOnce)
     ASSERT_THAT(calls, SizeIs(Ge(3U)));
     EXPECT_THAT(calls[0], StartsWith("DisconnectRequest"));
     EXPECT_THAT(calls[1], AllOf(StartsWith("ConnectRequest"), EndsWith(", 5)")));
+}
+
+/// Nobody would notice that the valve no longer follows the control loop.
+TEST(DTMCoreTests, FixedSetpointIsToldOnceWhenTheConnectionEnds)
+{
+    using namespace ParameterIds;
+    const std::string fixed = "The setpoint is still fixed";
+    const std::string maybeFixed = "The setpoint may still be fixed";
+    const struct
+    {
+        const char* name;
+        std::function<void(PositionerInstance&, UserInterface&)> happens;
+        std::string warning;
+    } cases[] = {
+        {"nothing", [](auto&, auto&) {}, fixed},
+        {"a new address",
+         [](auto& positioner, auto&) {
+             EXPECT_TRUE(ChangeParameters(positioner.instance, "slaveAddress=\"0\"", "slaveAddress=\"5\""));
+             EXPECT_FALSE(positioner.frame->WaitForCall("OnErrorMessage").empty());
+             positioner.device.LosePower();
+         },
+         fixed},
+        {"the line is dead", [](auto& positioner, auto&) { positioner.channel->SetPluggedIn(false); }, maybeFixed},
+        {"the status is refused", [](auto& positioner, auto&) { positioner.device.RefuseCommand(48, 32, 100); },
+         maybeFixed},
+        {"released by the user",
+         [](auto&, auto& window) {
+             window.SetValue(vSpSimulated, u"0");
+             EXPECT_TRUE(window.Apply());
+         },
+         ""},
+        {"released with a handheld",
+         [](auto& positioner, auto&) { positioner.device.GetMemory().SetNumber(vSpSimulated, 0); }, ""},
+        {"restarted", [](auto& positioner, auto&) { positioner.device.LosePower(); }, ""},
+        {"exchanged",
+         [](auto& positioner, auto&) {
+             positioner.channel->SetPluggedIn(false);
+             EXPECT_FALSE(positioner.instance.Upload());
+             positioner.channel->SetPluggedIn(true);
+             positioner.device.GetMemory().SetNumber(device_id, 0x112233);
+         },
+         ""},
+    };
+    for (const auto& [name, happens, warning] : cases) {
+        SCOPED_TRACE(name);
+        PositionerInstance positioner;
+        ASSERT_TRUE(positioner.Connect());
+        std::optional<UserInterface> window(std::in_place, positioner.instance, OnlineFunction);
+        ASSERT_TRUE(window->CheckDevice());
+        window->SetValue(vSp, u"50");
+        window->SetValue(vSpSimulated, u"1");
+        ASSERT_TRUE(window->Apply());
+        positioner.frame->TakeCalls();
+        happens(positioner, *window);
+        EXPECT_TRUE(positioner.instance.Disconnect());
+        window.reset();
+        EXPECT_TRUE(positioner.instance.Release());
+
+        const std::vector<std::string> calls = positioner.frame->TakeCalls();
+        EXPECT_THAT(calls, Contains(HasSubstr("The setpoint ")).Times(warning.empty() ? 0 : 1));
+        EXPECT_THAT(calls, Contains(HasSubstr(warning)));
+    }
 }
 
 /// The tag of the instance is the one that the device has.

@@ -339,6 +339,21 @@ TEST(MainWindow, QuitsOnlyWhenTheDeviceHasEverything)
     EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("Written to the device: Tag, "));
 }
 
+TEST(MainWindow, ShowsTheLastWordsOfTheDriverBeforeItCloses)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    const auto parameters = TestControl::current->services.Query<IParameterAccess>();
+    Text refusal;
+    VariantBool isDone = VARIANT_FALSE;
+    parameters->SetParameterValue(DataSetCode::Online, ParameterIds::vSp, u"50", &refusal);
+    parameters->SetParameterValue(DataSetCode::Online, ParameterIds::vSpSimulated, u"1", &refusal);
+    parameters->ManageEditSession(DataSetCode::Online, EditSessionAction::Commit, {}, &isDone);
+    const User user({"OK"});
+    EXPECT_TRUE(tool.window->close());
+    EXPECT_THAT(user.lastQuestion, testing::HasSubstr("setpoint is still fixed"));
+}
+
 TEST(MainWindow, SaysWhatBecomesOfAReport)
 {
     Tool tool;
