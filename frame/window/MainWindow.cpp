@@ -196,7 +196,8 @@ void MainWindow::ListenToInstance()
     const auto& arguments = m_frame->arguments;
     reactions["OnErrorMessage"] = [this, &arguments] {
         m_complaints.append(ToQt(arguments[1]));
-        ShowNote(m_complaints.back());
+        if (!m_isClosing)
+            ShowNote(m_complaints.back());
     };
     reactions["OnProgress"] = [this, &arguments] {
         if (arguments[3] != u"yes")
@@ -329,9 +330,18 @@ bool MainWindow::Connect()
 
 void MainWindow::DisconnectBeforeClosing()
 {
+    if (!IsConnected())
+        return;
     m_complaints.clear();
-    if (IsConnected() && m_instance->Disconnect() && !m_complaints.empty())
-        Ask(m_complaints.join("\n\n"), QMessageBox::Ok, QMessageBox::Ok);
+    m_isClosing = true;
+    const bool isDisconnected = m_instance->Disconnect();
+    m_isClosing = false;
+    if (!isDisconnected || m_complaints.empty())
+        return;
+    auto box = std::make_unique<QMessageBox>(QMessageBox::Information, windowTitle(), m_complaints.join("\n\n"),
+                                             QMessageBox::Ok, this);
+    box->button(QMessageBox::Ok)->setIcon({});
+    EventLoop::RunModal(std::move(box));
 }
 
 bool MainWindow::SaveToUserFile()

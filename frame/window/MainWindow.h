@@ -53,7 +53,7 @@ private:
     /// Replaces the current instance by a new one, or by that of a file.
     bool CreateInstance(const std::filesystem::path& file = {});
     bool Connect();
-    /// Ends the connection while the user can still read what the driver says about it.
+    /// Ends the connection and shows what the driver says about it. A note would vanish with the window.
     void DisconnectBeforeClosing();
     bool IsConnected() const { return m_instance && m_instance->IsConnected(); }
     bool SaveToUserFile();
@@ -114,6 +114,7 @@ private:
     bool m_hasToldReason = false;
     /// Holds what the driver has reported since the last function or the disconnection began.
     QStringList m_complaints;
+    bool m_isClosing = false;
     bool m_hasTransferFailed = false;
     /// The user doesn't wait for a device that must be taken out of a test.
     bool m_hasLeftDevice = false;
