@@ -33,6 +33,7 @@ constexpr FaultSwitch faultSwitches[] = {
     {"Hunting", [](DeviceFaults& faults, bool isOn) { faults.isUnstable = isOn; }},
     {"Position sensor drifts", [](DeviceFaults& faults, bool isOn) { faults.zeroDrift = isOn ? 3 : 0; }},
     {"Defective position sensor", [](DeviceFaults& faults, bool isOn) { faults.hasSensorDefect = isOn; }},
+    {"Tests miss their target", [](DeviceFaults& faults, bool isOn) { faults.targetError = isOn ? 3 : 0; }},
     {"Defective memory", [](DeviceFaults& faults, bool isOn) { faults.hasMemoryDefect = isOn; }},
     {"Device malfunction", [](DeviceFaults& faults, bool isOn) { faults.hasMalfunction = isOn; }},
 };
