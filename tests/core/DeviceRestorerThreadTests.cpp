@@ -121,6 +121,12 @@ TEST_F(DeviceRestorerThreadTests, ReleaseEndsWithoutTheDevice)
 TEST_F(DeviceRestorerThreadTests, ReleaseEndsWithASilentChannel)
 {
     m_channel->SetPluggedIn(true);
-    m_channel->SetReactions({HartChannel::Reaction::HoldAnswer, HartChannel::Reaction::HoldAnswer});
+    Serve([this] {
+        m_worker->GetDevice()
+            .GetDataSet(DataSetId::Online)
+            .SetParameterRawValue(ParameterIds::vSpSimulated, std::array<std::uint8_t, 1>{1});
+        m_channel->SetReactions(std::deque(10, HartChannel::Reaction::HoldAnswer));
+    });
     Release();
+    EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("SETPOINT_MAY_STAY_FIXED")).Times(1));
 }
