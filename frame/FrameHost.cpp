@@ -1,10 +1,10 @@
 #include "frame/FrameHost.h"
 
+#include "frame/ServeUntil.h"
 #include "interfaces/Proxies.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Format.h"
 #include "platform/text/Utf8.h"
-#include "platform/threads/Apartment.h"
 #include "platform/xml/Document.h"
 #include "runtime/FdtEnumerationTexts.h"
 
@@ -48,7 +48,7 @@ std::string FrameHost::WaitForCall(std::string_view beginning, std::size_t seen)
             if (calls[seen].starts_with(beginning))
                 return calls[seen];
         }
-    } while (Threading::Apartment::Current()->WaitUntil([&] { return calls.size() > seen; }, patience));
+    } while (ServeUntil([&] { return calls.size() > seen; }));
     return {};
 }
 

@@ -12,7 +12,6 @@
 #include "interfaces/fdt/FdtTopology.h"
 #include "platform/com/ComObject.h"
 
-#include <chrono>
 #include <deque>
 #include <functional>
 #include <map>
@@ -33,9 +32,8 @@ public:
     std::vector<std::string> calls;
     std::vector<std::string> TakeCalls() { return std::exchange(calls, {}); }
     /// Handles calls until one begins with the text, and returns that call. The first `seen` calls don't count. Returns
-    /// an empty text when no call at all arrives within `patience`.
+    /// an empty text when no call at all arrives within `LongestWait`.
     [[nodiscard]] std::string WaitForCall(std::string_view beginning, std::size_t seen = 0);
-    std::chrono::milliseconds patience = std::chrono::seconds(30);
 
     // Tests can change the following. The keys are the names of the calls.
 

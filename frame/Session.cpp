@@ -120,7 +120,6 @@ std::filesystem::path Session::PrintParameters(const std::filesystem::path& fold
 {
     constexpr std::int32_t printParameters = 700002;
     const DocumentsFolder documents;
-    m_frame->patience = std::chrono::minutes(10); // The driver reads all pages, and says little meanwhile.
     Demand(ReadDevice() && m_device->CallFunction(printParameters), u"The driver does not print.");
     for (const auto& file : std::filesystem::recursive_directory_iterator(documents.Path())) {
         if (file.path().extension() != ".pdf")

@@ -1,6 +1,7 @@
 #include "frame/UserInterface.h"
 
 #include "frame/MethodPage.h"
+#include "frame/ServeUntil.h"
 #include "interfaces/DTMBaseServices.h"
 #include "interfaces/MethodInteraction.h"
 #include "interfaces/ParameterAccess.h"
@@ -11,19 +12,15 @@
 #include "platform/com/ComObject.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
-#include "platform/threads/Event.h"
-#include "platform/threads/Wait.h"
 #include "platform/xml/Document.h"
 #include "runtime/StringUtilities.h"
 
 #include <algorithm>
 #include <functional>
 #include <set>
+#include <utility>
 
 namespace {
-
-/// This is long enough for a clock that runs fast while the valve moves.
-constexpr std::chrono::minutes valvePatience(20);
 
 void AddPages(const Xml::Node& parent, std::u16string_view path, std::vector<PageLink>& pages)
 {
@@ -51,11 +48,11 @@ public:
 
     std::ptrdiff_t Count(UpdateCode code) const { return std::ranges::count(notes, code, &Note::code); }
 
-    /// Returns false when no notification arrives within `patience`.
-    bool WaitUntil(const std::function<bool()>& condition, std::chrono::seconds patience = std::chrono::seconds(30))
+    /// Returns false when no notification arrives within `LongestWait`.
+    bool WaitUntil(const std::function<bool()>& condition)
     {
         while (!condition()) {
-            if (!WaitForHandlePumping(m_hasNews, patience))
+            if (!ServeUntil([this] { return std::exchange(m_hasNews, false); }))
                 return false;
         }
         return true;
@@ -64,14 +61,14 @@ public:
     HRESULT Update(UpdateCode code, const Text& text) override
     {
         notes.push_back({code, text});
-        m_hasNews.Set();
+        m_hasNews = true;
         return S_OK;
     }
     HRESULT Init(const Text&, const Text&, IDtm*, VariantBool*) override { return E_NOTIMPL; }
     HRESULT PrepareToRelease(VariantBool*) override { return E_NOTIMPL; }
 
 private:
-    Threading::CEvent m_hasNews{Threading::CEvent::Mode::AutoReset};
+    bool m_hasNews = false;
 };
 
 UserInterface::UserInterface(const Instance& instance, std::int32_t functionId)
@@ -264,7 +261,7 @@ bool UserInterface::RunMethod(const Text& name, const std::function<void(const M
         }
         return m_control->Count(UpdateCode::MethodFinished) > 0;
     };
-    return m_control->WaitUntil(readUntilEnd, valvePatience);
+    return m_control->WaitUntil(readUntilEnd);
 }
 
 std::vector<ResponseSample> UserInterface::RunTest(std::int32_t methodId)
@@ -276,7 +273,7 @@ std::vector<ResponseSample> UserInterface::RunTest(std::int32_t methodId)
     m_control->notes.clear();
     tell(Ui::Property::SetCompareViewStatus, VARIANT_TRUE);
     tell(Ui::Property::RunStepTest, methodId);
-    m_control->WaitUntil([&] { return m_control->Count(UpdateCode::GraphTestFinished) > 0; }, valvePatience);
+    m_control->WaitUntil([&] { return m_control->Count(UpdateCode::GraphTestFinished) > 0; });
     tell(Ui::Property::SetCompareViewStatus, VARIANT_FALSE);
 
     std::vector<ResponseSample> samples;

@@ -116,7 +116,7 @@ TEST(DTMCoreTests, PrintsHistogramsOfTheDevice)
     ASSERT_TRUE(positioner.Connect());
     DeviceMemory& device = positioner.device.GetMemory();
     for (int band = 0; band < 10; ++band)
-        device.SetNumber(ParameterIds::vDevDiagParm20 + band, band == 3 ? 3000 : band == 4 ? 1000 : 0);
+        device.SetNumber(ParameterIds::vDevDiagParm20 + band, band == 3 ? 3'000'000 : band == 4 ? 1'000'000 : 0);
     const std::string document = ToUtf8(Print(positioner.instance, OnlineFunction));
     EXPECT_THAT(document, HasSubstr("\"Travel 30 to 40 %\" fdt:display=\" 75.0\""));
     EXPECT_THAT(document, HasSubstr("\"Travel 40 to 50 %\" fdt:display=\" 25.0\""));
@@ -681,8 +681,7 @@ TEST(DTMCoreTests, TransferCanBeCanceledAtAnyTime)
                 return std::ranges::count(positioner.frame->calls,
                                           "OnProgress(DEVICE, " + std::string(title) + ", 100, no)") > 0;
             };
-            Apartment::Current()->WaitUntil([&] { return hasEnded(progress) || hasEnded(canceled); },
-                                            std::chrono::seconds(10));
+            EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return hasEnded(progress) || hasEnded(canceled); }));
             EXPECT_TRUE(phase > 1 || hasEnded(canceled));
             const Text result = Print(positioner.instance, OfflineFunction);
             EXPECT_GE(count, phase);

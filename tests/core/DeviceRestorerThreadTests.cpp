@@ -1,7 +1,5 @@
 #include "device_model/methods/DeviceRestorer.h"
 #include "frame/FastClock.h"
-#include "platform/threads/Event.h"
-#include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/UserDialog.h"
 #include "tests/core/WorkerFixture.h"
@@ -10,7 +8,6 @@
 
 using namespace std::chrono_literals;
 using namespace testing;
-using Threading::CEvent;
 
 namespace {
 
@@ -42,26 +39,20 @@ protected:
         EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("VALVE_TEST_NOT_ENDED")).Times(1));
     }
 
-    /// Returns when the worker is done with it.
-    void Serve(const std::function<void()>& work)
-    {
-        CEvent hasEnded(CEvent::Mode::ManualReset);
-        auto request = std::make_unique<CommandRequest>(work);
-        request->onEnd = [&](bool) { hasEnded.Set(); };
-        EXPECT_TRUE(m_worker->QueueRequest(std::move(request)));
-        WaitForHandlePumping(hasEnded);
-    }
-
     void Release()
     {
         m_worker->StartShutdown();
         EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
     }
 
-    CEvent m_never{CEvent::Mode::ManualReset};
+    bool AwaitReturn()
+    {
+        return ServeUntil([this] { return m_device.IsInService(); });
+    }
+
+    FastClock m_clock;
 
 private:
-    FastClock m_clock;
     const FastClock::Hurry m_hurry{m_clock, 100};
 };
 
@@ -69,35 +60,34 @@ private:
 
 TEST_F(DeviceRestorerThreadTests, ValveReturnsWithoutAnyRequest)
 {
-    WaitForHandlePumping(m_never, 20s);
+    m_clock.Sleep(20s);
     EXPECT_FALSE(m_device.IsInService());
     EXPECT_LT(m_channel->TakeCalls().size(), 30U);
     m_channel->SetPluggedIn(true);
-    WaitForHandlePumping(m_never, 20s);
-    EXPECT_TRUE(m_device.IsInService());
+    EXPECT_TRUE(AwaitReturn());
+    Finish();
     EXPECT_THAT(m_frame->TakeCalls(), Not(Contains(StartsWith("OnErrorMessage")))) << "the user knows it already";
 }
 
 // The user may read a page or a message for hours.
 TEST_F(DeviceRestorerThreadTests, ValveReturnsWhileTheUserIsAsked)
 {
-    m_channel->SetPluggedIn(true);
     IOperations& operations = m_worker->GetDevice().GetModel().GetOperations();
     m_worker->QueueRequest(
         std::make_unique<CommandRequest>([&] { operations.ExecuteMethodByName(u"warning_message", OnlineControl); }));
-    WaitForHandlePumping(m_never, 20s);
+    EXPECT_TRUE(ServeUntil([this] { return Matches(Contains(StartsWith("5000")))(m_control->updates); }));
+    m_channel->SetPluggedIn(true);
+    EXPECT_TRUE(AwaitReturn());
     EXPECT_TRUE(operations.IsMethodRunning());
-    EXPECT_TRUE(m_device.IsInService());
     operations.CancelMethod();
 }
 
 TEST_F(DeviceRestorerThreadTests, ValveReturnsWhileAMessageIsOpen)
 {
-    m_channel->SetPluggedIn(true);
     bool hasReturned = false;
     m_frame->reactions["UserDialog"] = [&] {
-        WaitForHandlePumping(m_never, 20s);
-        hasReturned = m_device.IsInService();
+        m_channel->SetPluggedIn(true);
+        hasReturned = AwaitReturn();
     };
     Serve([this] {
         CUserDialog(m_instance->GetContainerServices()).ShowDialog(Fdt::MessageType::Stop, u"Title", u"Text");
@@ -107,6 +97,7 @@ TEST_F(DeviceRestorerThreadTests, ValveReturnsWhileAMessageIsOpen)
 
 TEST_F(DeviceRestorerThreadTests, ReleaseBringsTheValveBack)
 {
+    const FastClock::Hurry none(m_clock, 1); // or the channel would soon count as silent
     m_channel->SetPluggedIn(true);
     Release();
     EXPECT_TRUE(m_device.IsInService());

@@ -8,12 +8,9 @@
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/methods/MethodExceptions.h"
 #include "device_model/methods/MethodStore.h"
-#include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/WorkerFixture.h"
 #include "tests/device_model/methods/FakeMethod.h"
-
-#include <future>
 
 using namespace testing;
 
@@ -57,8 +54,7 @@ public:
     {
         m_worker->GetDevice().GetModel().GetMethodStore().AddMethod(std::make_unique<FakeGraphTest>(std::move(body)));
         m_tests.QueueStepTest(TestId);
-        while (m_tests.IsTestRunning())
-            Threading::Apartment::Current()->WaitUntil([] { return false; }, std::chrono::milliseconds(1));
+        EXPECT_TRUE(ServeUntil([this] { return !m_tests.IsTestRunning(); }));
     }
 
     /// What the window has heard of tests and of the device's data.
@@ -151,16 +147,15 @@ TEST_F(GraphTestThreadTests, TestEndsEarly)
 /// The valve must not move when nobody watches it any more.
 TEST_F(GraphTestThreadTests, ATestNeverStartsWhenItsWindowClosesBefore)
 {
-    std::promise<void> end;
-    m_worker->QueueRequest(std::make_unique<CommandRequest>([&] { end.get_future().wait(); })); // a calibration, say
+    Block(); // with a calibration, say
     m_worker->GetDevice().GetModel().GetMethodStore().AddMethod(
         std::make_unique<FakeGraphTest>([](auto&, auto&) { ADD_FAILURE(); }));
     m_tests.QueueStepTest(TestId);
     m_tests.SetCompareViewStatus(false);
     EXPECT_FALSE(m_tests.IsTestRunning());
     m_tests.SetCompareViewStatus(true);
-    end.set_value();
-    m_worker->RunNext([] {});
+    Unblock();
+    Finish();
 }
 
 /// It must take the valve out of its test mode, so it needs the connection.

@@ -68,7 +68,7 @@ protected:
         device.SetText(tag, name);
         device.SetNumber(device_id, id);
         for (int band = 0; band < 10; ++band)
-            device.SetNumber(vDevDiagParm20 + band, band == 3 ? 3000 : 0);
+            device.SetNumber(vDevDiagParm20 + band, band == 3 ? 3'000'000 : 0);
     }
     void Refuse(const std::vector<std::int32_t>& commands)
     {

@@ -3,6 +3,7 @@
 #include "core/DTMCore.h"
 #include "frame/HartChannel.h"
 #include "frame/Instance.h"
+#include "frame/ServeUntil.h"
 #include "platform/threads/Apartment.h"
 #include "tests/core/ObservedPositioner.h"
 #include "tests/core/TestMachine.h"
@@ -27,16 +28,7 @@ public:
     }
     bool Connect() { return Configure() && instance.Connect(channel.Get()); }
 
-    /// Serves the instance until the condition holds; false when it doesn't for long.
-    static bool WaitUntil(const std::function<bool()>& condition)
-    {
-        for (int tries = 0; tries < 10000; ++tries) {
-            if (condition())
-                return true;
-            Threading::Apartment::Current()->WaitUntil([] { return false; }, std::chrono::milliseconds(1));
-        }
-        return false;
-    }
+    static bool WaitUntil(const std::function<bool()>& condition) { return ServeUntil(condition); }
     /// Returns what the user is told about the end of a report.
     std::string WaitForReport() const
     {

@@ -6,8 +6,6 @@
 #include "core/reports/Reports.h"
 #include "device_model/ParameterFactory.h"
 #include "device_model/PrimitiveParameter.h"
-#include "platform/threads/Event.h"
-#include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/Conversions.h"
 #include "tests/core/WorkerFixture.h"
@@ -19,7 +17,6 @@
 
 using namespace std::chrono_literals;
 using namespace testing;
-using Threading::CEvent;
 
 namespace {
 
@@ -69,26 +66,6 @@ public:
         model.GetMethodStore().AddMethod(std::make_unique<BrokenMethod>());
     }
 
-    /// Keeps the worker busy until it is let go.
-    void Block()
-    {
-        m_worker->QueueRequest(std::make_unique<CommandRequest>([this] {
-            m_isBlocked.Set();
-            WaitForHandlePumping(m_letGo);
-        }));
-        WaitForHandlePumping(m_isBlocked);
-    }
-
-    void Unblock() { m_letGo.Set(); }
-
-    /// Returns when all that was queued has ended.
-    void Finish()
-    {
-        CEvent isReached(CEvent::Mode::ManualReset);
-        m_worker->QueueRequest(std::make_unique<CommandRequest>([&] { isReached.Set(); }));
-        WaitForHandlePumping(isReached);
-    }
-
     bool Edit(EditSessionAction action, const Text& text)
     {
         return m_parameterAccess.ManageEditSession(DataSetCode::Online, action, text);
@@ -113,10 +90,6 @@ public:
     CMethodRuns m_methodRuns{*m_worker};
     CReports m_reports{*m_worker};
     CParameterAccess m_parameterAccess{*m_worker, m_transfers, m_methodRuns};
-
-private:
-    CEvent m_isBlocked{CEvent::Mode::ManualReset};
-    CEvent m_letGo{CEvent::Mode::ManualReset};
 };
 
 struct Request
@@ -412,7 +385,6 @@ TEST_F(RequestEndThreadTests, SilentChannelIsGivenUpAfterAWhile)
 {
     using enum HartChannel::Reaction;
     ManualClock clock;
-    m_frame->patience = 1h;
     const std::jthread time([&](const std::stop_token& stop) {
         for (; !stop.stop_requested(); std::this_thread::sleep_for(1ms))
             clock.Advance(50ms);

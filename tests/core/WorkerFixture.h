@@ -3,9 +3,12 @@
 #include "core/DeviceWorker.h"
 #include "frame/FrameHost.h"
 #include "frame/HartChannel.h"
+#include "frame/ServeUntil.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "framework/hart/CommunicationEventsProxy.h"
 #include "interfaces/ui/UserInterfaces.h"
+#include "platform/threads/Event.h"
+#include "platform/threads/Wait.h"
 #include "tests/framework/FakeControl.h"
 
 #include <gmock/gmock.h>
@@ -31,6 +34,7 @@ public:
     }
     ~WorkerFixture() override
     {
+        Unblock();
         m_worker->Stop();
         m_instance->Terminate();
     }
@@ -40,15 +44,42 @@ public:
     {
         // One comes after the other, so this is the last.
         m_instance->GetUIManager().NotifyControl(OnlineControl, UpdateCode::MethodMenu, u"last");
-        while (m_control->updates.empty() || m_control->updates.back() != "5002 last")
-            Threading::Apartment::Current()->WaitUntil([] { return false; }, std::chrono::milliseconds(1));
+        EXPECT_TRUE(
+            ServeUntil([this] { return !m_control->updates.empty() && m_control->updates.back() == "5002 last"; }));
         m_control->updates.pop_back();
         return m_control->updates;
     }
 
+    /// Returns when the worker has done the work, and all that was queued before.
+    void Serve(const std::function<void()>& work)
+    {
+        Threading::CEvent hasEnded(Threading::CEvent::Mode::ManualReset);
+        auto request = std::make_unique<CommandRequest>(work);
+        request->onEnd = [&](bool) { hasEnded.Set(); };
+        EXPECT_TRUE(m_worker->QueueRequest(std::move(request)));
+        WaitForHandlePumping(hasEnded);
+    }
+    void Finish()
+    {
+        Serve([] {});
+    }
+
+    /// Returns when the worker is busy. It stays so until it is let go.
+    void Block()
+    {
+        m_worker->QueueRequest(std::make_unique<CommandRequest>([this] {
+            m_isBlocked.Set();
+            WaitForHandlePumping(m_letGo);
+        }));
+        WaitForHandlePumping(m_isBlocked);
+    }
+    void Unblock() { m_letGo.Set(); }
+
 private:
     const Threading::ApartmentScope m_apartment;
     IDTMBaseCallback m_callback;
+    Threading::CEvent m_isBlocked{Threading::CEvent::Mode::ManualReset};
+    Threading::CEvent m_letGo{Threading::CEvent::Mode::ManualReset};
 
 public:
     SimulatedPositioner m_device;

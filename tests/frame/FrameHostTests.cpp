@@ -53,11 +53,10 @@ TEST(FrameHostTests, AnswersDialogsAsTheUserWould)
     EXPECT_EQ(frame->UserDialog(u"A", u"no document", &answer), E_INVALIDARG);
 }
 
-TEST(FrameHostTests, WaitsAsLongAsSomethingComes)
+TEST(FrameHostTests, WaitsForACallBehindOthers)
 {
     const Threading::ApartmentScope apartment;
     const auto frame = MakeCom<FrameHost>();
-    frame->patience = std::chrono::milliseconds(0);
     const auto post = [&] {
         Threading::Apartment::Current()->Post([&] { frame->OnProgress(u"A", u"Reading", 10, VARIANT_TRUE); });
     };
@@ -65,7 +64,6 @@ TEST(FrameHostTests, WaitsAsLongAsSomethingComes)
     frame->reactions["OnProgress"] = [&] { frame->OnUploadFinished(u"1", VARIANT_TRUE); };
     post();
     EXPECT_EQ(frame->WaitForCall("OnUploadFinished(1"), "OnUploadFinished(1, yes)");
-    EXPECT_EQ(frame->WaitForCall("OnUploadFinished(1", frame->calls.size()), "");
     EXPECT_THAT(frame->calls, ElementsAre("OnProgress(A, Reading, 10, yes)", "OnUploadFinished(1, yes)"));
 }
 

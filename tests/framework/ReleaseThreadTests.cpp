@@ -1,4 +1,5 @@
 #include "frame/FrameHost.h"
+#include "frame/ServeUntil.h"
 #include "platform/threads/Apartment.h"
 #include "platform/threads/ThreadInfo.h"
 #include "platform/threads/Wait.h"
@@ -104,13 +105,12 @@ TEST_F(ReleaseThreadTests, GoesOnWhileOtherThreadsUseTheInstance)
             }
         }));
     }
-    ASSERT_TRUE(Threading::Apartment::Current()->WaitUntil([&] { return m_frame->calls.size() > 20; },
-                                                           std::chrono::seconds(10)));
+    ASSERT_TRUE(ServeUntil([&] { return m_frame->calls.size() > 20; }));
 
     EXPECT_TRUE(PrepareToRelease());
     hasReleased = true;
     for (const auto& thread : threads)
-        EXPECT_TRUE(WaitForHandlePumping(thread.GetHandle(), std::chrono::seconds(10)));
+        EXPECT_TRUE(WaitForHandlePumping(thread.GetHandle(), LongestWait));
     EXPECT_TRUE(WaitForRelease());
 }
 
@@ -127,7 +127,7 @@ TEST_F(ReleaseThreadTests, MayComeWhileTheFrameAnswersAnotherThread)
         m_dtm->GetNotification().SignalError(u"late");
     });
 
-    EXPECT_TRUE(WaitForHandlePumping(worker.GetHandle(), std::chrono::seconds(10)));
+    EXPECT_TRUE(WaitForHandlePumping(worker.GetHandle(), LongestWait));
     EXPECT_EQ(isGranted, true);
     EXPECT_TRUE(WaitForRelease());
 }
@@ -156,8 +156,7 @@ TEST_F(ReleaseThreadTests, IsRefusedWithinANotification)
     std::optional<bool> isGranted;
     control->reaction = [&] { isGranted = PrepareToRelease(); };
     m_dtm->GetUIManager().NotifyAllControls(UpdateCode::StatusChanged, {});
-    ASSERT_TRUE(
-        Threading::Apartment::Current()->WaitUntil([&] { return isGranted.has_value(); }, std::chrono::seconds(10)));
+    ASSERT_TRUE(ServeUntil([&] { return isGranted.has_value(); }));
     EXPECT_FALSE(*isGranted);
     EXPECT_EQ(m_dtm->GetStatus().GetState(), DtmState::Configured);
 

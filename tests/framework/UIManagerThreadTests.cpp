@@ -1,3 +1,4 @@
+#include "frame/ServeUntil.h"
 #include "framework/UIManager.h"
 #include "interfaces/ContainerServices.h"
 #include "interfaces/Proxies.h"
@@ -57,7 +58,7 @@ protected:
         const auto last = Open(u"last", u"last");
         last->reaction = [&] { hasArrived = true; };
         m_manager->NotifyControl(u"last", UpdateCode::StatusChanged, {});
-        ASSERT_TRUE(Threading::Apartment::Current()->WaitUntil([&] { return hasArrived; }, std::chrono::seconds(10)));
+        ASSERT_TRUE(ServeUntil([&] { return hasArrived; }));
         m_manager->UnregisterControl(u"last");
     }
 
@@ -175,7 +176,7 @@ TEST_F(UIManagerThreadTests, MayEndWithinADelivery)
     const auto control = Open(u"Online", u"1");
     control->reaction = [&] { m_manager.reset(); };
     m_manager->NotifyAllControls(UpdateCode::StatusChanged, {});
-    EXPECT_TRUE(Threading::Apartment::Current()->WaitUntil([&] { return !m_manager; }, std::chrono::seconds(10)));
+    EXPECT_TRUE(ServeUntil([&] { return !m_manager; }));
 }
 
 TEST_F(UIManagerThreadTests, KeepsTheServicesWhileTheFrameClosesAControl)
@@ -195,7 +196,7 @@ TEST_F(UIManagerThreadTests, KeepsTheServicesWhileTheFrameClosesAControl)
     services.reset();
     EXPECT_FALSE(WaitForHandlePumping(*servicesHaveEnded, std::chrono::milliseconds(0)));
     mayAnswer->Set();
-    EXPECT_TRUE(WaitForHandlePumping(*servicesHaveEnded, std::chrono::seconds(10)));
+    EXPECT_TRUE(WaitForHandlePumping(*servicesHaveEnded, LongestWait));
 }
 
 } // namespace

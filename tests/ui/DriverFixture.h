@@ -10,12 +10,12 @@
 #include "platform/files/Paths.h"
 #include "platform/text/Format.h"
 #include "tests/core/TestMachine.h"
+#include "tests/support/WaitFor.h"
 
 #include <QDialog>
 #include <QLabel>
 #include <QPushButton>
 #include <QTest>
-#include <QTimer>
 #include <QTreeWidget>
 #include <QWidget>
 #include <gtest/gtest.h>
@@ -142,20 +142,6 @@ protected:
         m_instance = CreateInstance(u"DEVICE");
         EXPECT_TRUE(m_instance->StartNew() && m_instance->SetDeviceType(m_instance->GetDeviceTypes().at(0)) &&
                     m_instance->Configure());
-    }
-
-    /// Unlike `QTest::qWaitFor`, it doesn't sleep. The device couldn't answer meanwhile.
-    template <typename Condition>
-    static bool WaitFor(const Condition& condition)
-    {
-        QTimer tick;
-        tick.start(10);
-        const QDeadlineTimer end(30000);
-        while (!condition() && !end.hasExpired()) {
-            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        }
-        return condition();
     }
 
     /// The window of the connected device, with all values read.

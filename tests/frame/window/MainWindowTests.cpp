@@ -12,6 +12,7 @@
 #include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
+#include "tests/support/WaitFor.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -151,7 +152,7 @@ TEST(MainWindow, ClosesAUserInterfaceThatAsksForIt)
     ASSERT_EQ(tool.CountTabs(), 1);
     ASSERT_TRUE(TestControl::current);
     TestControl::current->services->CloseRequest(TestControl::current->invokeId);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return tool.CountTabs() == 0; }));
+    EXPECT_TRUE(WaitFor([&] { return tool.CountTabs() == 0; }));
     EXPECT_FALSE(TestControl::current);
 }
 
@@ -218,7 +219,7 @@ TEST(MainWindow, WarnsOfEntriesThatAreNotApplied)
     const User user({"OK"});
     tool.FindAction("Read from device").trigger();
     EXPECT_FALSE(tool.FindAction("Read from device").isEnabled());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return tool.FindAction("Read from device").isEnabled(); }));
+    EXPECT_TRUE(WaitFor([&] { return tool.FindAction("Read from device").isEnabled(); }));
 }
 
 TEST(MainWindow, ShowsWhenItIgnoresTheUser)
@@ -237,10 +238,10 @@ TEST(MainWindow, ShowsWhenItIgnoresTheUser)
             isOver.Set();
     });
     observer.start(10);
-    EXPECT_TRUE(WaitForHandlePumping(isOver, std::chrono::seconds(5)));
+    EXPECT_TRUE(WaitForHandlePumping(isOver, LongestWait));
     observer.stop();
     EXPECT_TRUE(wasShown && !wasClosed);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return toolbar->isEnabled(); }));
+    EXPECT_TRUE(WaitFor([&] { return toolbar->isEnabled(); }));
 }
 
 TEST(MainWindow, OpensTheHelpOfTheDriver)
@@ -248,7 +249,7 @@ TEST(MainWindow, OpensTheHelpOfTheDriver)
     Tool tool;
     ASSERT_TRUE(tool.window->Start());
     TestMachine().openedFiles.clear();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return tool.window->isActiveWindow() && tool.FindAction("&Help").isEnabled(); }));
+    ASSERT_TRUE(WaitFor([&] { return tool.window->isActiveWindow() && tool.FindAction("&Help").isEnabled(); }));
     QTest::keyClick(&*tool.window, Qt::Key_F1);
     ASSERT_EQ(TestMachine().openedFiles.size(), 1u);
     EXPECT_EQ(TestMachine().openedFiles[0].filename(), "0.html");
@@ -264,7 +265,7 @@ TEST(MainWindow, ReplacesTheListOfFunctionsWithoutLeavingOldOnes)
     };
     const auto before = countActions();
     TestControl::current->services->CloseRequest(TestControl::current->invokeId);
-    ASSERT_TRUE(QTest::qWaitFor([&] { return tool.CountTabs() == 0; }));
+    ASSERT_TRUE(WaitFor([&] { return tool.CountTabs() == 0; }));
     EXPECT_EQ(countActions(), before);
 }
 
@@ -298,7 +299,7 @@ TEST(MainWindow, GoesOnWhileATransferWaitsForTheUser)
     tool.channel->SendHeldAnswers();
     write.trigger();
     EXPECT_FALSE(write.isEnabled());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return write.isEnabled(); }));
+    EXPECT_TRUE(WaitFor([&] { return write.isEnabled(); }));
     EXPECT_FALSE(cancel.isEnabled());
 }
 
@@ -315,7 +316,7 @@ TEST(MainWindow, QuitsOnlyWhenTheDeviceHasEverything)
     tool.device.GetMemory().SetNumber(ParameterIds::write_protect, 0);
 
     tool.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
-    EXPECT_TRUE(QTest::qWaitFor([&] { return tool.FindAction("Write to device").isEnabled(); }));
+    EXPECT_TRUE(WaitFor([&] { return tool.FindAction("Write to device").isEnabled(); }));
     tool.FindAction("Write to device").trigger();
     {
         const User user({"Cancel"});
@@ -372,7 +373,7 @@ TEST(MainWindow, SaysWhatBecomesOfAReport)
     tool.channel->SetPluggedIn(false);
     tool.channel->SendHeldAnswers();
     const auto isOver = [&] { return tool.GetNotes().find("report could not be created") != std::string::npos; };
-    EXPECT_TRUE(QTest::qWaitFor(isOver));
+    EXPECT_TRUE(WaitFor(isOver));
     EXPECT_TRUE(tool.window->close());
     EXPECT_THAT(tool.GetNotes(), testing::Not(testing::HasSubstr("The function has failed")));
 }
@@ -397,11 +398,11 @@ TEST(MainWindow, AsksBeforeItLeavesAValveInATest)
         set(Ui::Property::RunStepTest, Ui::TestMethod::NormalStep);
         {
             const User user({"OK", "OK"});
-            EXPECT_TRUE(QTest::qWaitFor([&] { return !tool.device.IsInService(); }, 30000));
+            EXPECT_TRUE(WaitFor([&] { return !tool.device.IsInService(); }));
         }
         tool.channel->SetPluggedIn(false);
         set(Ui::Property::SetCompareViewStatus, std::int16_t{0}); // as the window does when it closes
-        EXPECT_TRUE(QTest::qWaitFor([] {
+        EXPECT_TRUE(WaitFor([] {
             Variant mustRestore;
             TestControl::current->services->GetProperty(Ui::Property::MustRestoreDevice, &mustRestore);
             return mustRestore == Variant(true);

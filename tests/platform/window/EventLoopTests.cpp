@@ -2,6 +2,7 @@
 #include "platform/threads/Event.h"
 #include "platform/threads/Wait.h"
 #include "platform/window/EventLoop.h"
+#include "tests/support/WaitFor.h"
 
 #include <QMessageBox>
 #include <QPushButton>
@@ -16,14 +17,6 @@ using Threading::Apartment;
 using Threading::CEvent;
 
 namespace {
-
-/// A test fails after this time.
-constexpr auto patience = 5s;
-
-bool RunQtUntil(const std::function<bool()>& isOver)
-{
-    return QTest::qWaitFor(isOver, std::chrono::milliseconds(patience).count());
-}
 
 /// Another thread that calls this one, like the core's notifier.
 class Caller
@@ -42,7 +35,7 @@ public:
     }
     ~Caller()
     {
-        RunQtUntil([this] { return HasReturned(); });
+        WaitFor([this] { return HasReturned(); });
     }
 
     bool HasReturned() const { return m_hasReturned; }
@@ -78,7 +71,7 @@ TEST(EventLoopTests, ServesCallsWhileQtIdles)
 {
     int calls = 0;
     const Caller caller([&] { ++calls; });
-    EXPECT_TRUE(RunQtUntil([&] { return caller.HasReturned(); }));
+    EXPECT_TRUE(WaitFor([&] { return caller.HasReturned(); }));
     EXPECT_EQ(calls, 1);
 }
 
@@ -87,7 +80,7 @@ TEST(EventLoopTests, ServesCallsWhileItsThreadWaits)
     int calls = 0;
     CEvent isDone(CEvent::Mode::AutoReset);
     const Caller caller([&] { ++calls; }, [&] { isDone.Set(); });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, LongestWait));
     EXPECT_EQ(calls, 1);
 }
 
@@ -95,7 +88,7 @@ TEST(EventLoopTests, KeepsTheWindowsAliveWhileItsThreadWaits)
 {
     CEvent isDone(CEvent::Mode::AutoReset);
     QTimer::singleShot(1ms, [&] { isDone.Set(); });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, LongestWait));
 }
 
 TEST(EventLoopTests, EndsAWaitWhenItsTimeIsUp)
@@ -114,8 +107,8 @@ TEST(EventLoopTests, ServesLaterWhatAWaitHasLeft)
         Apartment::Current()->Post([&] { isServed = true; });
         QCoreApplication::processEvents();
     });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
-    EXPECT_TRUE(RunQtUntil([&] { return isServed; }));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, LongestWait));
+    EXPECT_TRUE(WaitFor([&] { return isServed; }));
 }
 
 TEST(EventLoopTests, ServesCallsWhileABoxIsOpen)
@@ -134,7 +127,7 @@ TEST(EventLoopTests, ABoxThatACallOpensWithinAWaitGetsItsInput)
     int answer = 0;
     CEvent isDone(CEvent::Mode::AutoReset);
     const Caller caller([&] { answer = ShowBox(); }, [&] { isDone.Set(); });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, LongestWait));
     EXPECT_EQ(answer, QMessageBox::Yes);
 }
 
@@ -150,7 +143,7 @@ TEST(EventLoopTests, ABoxThatATimerOpensWithinAWaitGetsInputAndCalls)
             return caller->HasReturned();
         });
     });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, LongestWait));
     EXPECT_EQ(answer, QMessageBox::Yes);
 }
 
@@ -164,7 +157,7 @@ TEST(EventLoopTests, ServesACallThatArrivesJustAsABoxOpensWithinAWait)
         EXPECT_EQ(ShowBox([&] { return isServed; }), QMessageBox::Yes);
         isDone.Set();
     });
-    EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
+    EXPECT_TRUE(WaitForHandlePumping(isDone, LongestWait));
 }
 
 TEST(EventLoopTests, AWaitWithinAWaitHandsOnWhatEndsTheOuterOne)
@@ -177,9 +170,9 @@ TEST(EventLoopTests, AWaitWithinAWaitHandsOnWhatEndsTheOuterOne)
             outer.Set();
             inner.Set();
         });
-        EXPECT_TRUE(WaitForHandlePumping(inner, patience));
+        EXPECT_TRUE(WaitForHandlePumping(inner, LongestWait));
     });
-    EXPECT_TRUE(WaitForHandlePumping(outer, patience));
+    EXPECT_TRUE(WaitForHandlePumping(outer, LongestWait));
 }
 
 TEST(EventLoopTests, DropsInputOfAWaitButNotTheReleaseOfAnEarlierPress)
@@ -198,7 +191,7 @@ TEST(EventLoopTests, DropsInputOfAWaitButNotTheReleaseOfAnEarlierPress)
             input();
             isDone.Set();
         });
-        EXPECT_TRUE(WaitForHandlePumping(isDone, patience));
+        EXPECT_TRUE(WaitForHandlePumping(isDone, LongestWait));
         QCoreApplication::processEvents();
     };
 

@@ -15,17 +15,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Handles the driver's calls, like an idle frame.
-bool WaitUntil(const std::function<bool()>& condition, std::chrono::seconds patience = std::chrono::seconds(60))
-{
-    QTimer look;
-    look.start(20);
-    const QDeadlineTimer end(patience);
-    while (!condition() && !end.hasExpired())
-        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-    return condition();
-}
-
 class CompareSessionTests : public DriverFixture
 {
 protected:
@@ -50,7 +39,7 @@ protected:
     }
     bool WaitForStart() const
     {
-        return WaitUntil([this] { return m_window->FindButton("Start Test").isEnabled(); });
+        return WaitFor([this] { return m_window->FindButton("Start Test").isEnabled(); });
     }
     void Choose(const char* test) const
     {
@@ -77,7 +66,7 @@ protected:
     {
         StartTest();
         EXPECT_TRUE(WaitForStart());
-        EXPECT_TRUE(WaitUntil([this] { return m_device.IsInService(); }));
+        EXPECT_TRUE(WaitFor([this] { return m_device.IsInService(); }));
     }
 
     void Enter(const char* label, const char* value) const
@@ -146,7 +135,7 @@ TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
     Choose("Normal PST");
     EXPECT_THAT(GetCurve(Current), IsEmpty());
     StartTest();
-    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
     EXPECT_EQ(GetResult(), "") << "It is that of the former test.";
     EXPECT_TRUE(WaitForStart());
     EXPECT_THAT(GetResult(), Not(IsEmpty()));
@@ -170,7 +159,7 @@ TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
         return 0;
     };
     m_window->Click("Print PDF Report");
-    EXPECT_TRUE(WaitUntil([&] { return Matches(Contains(HasSubstr("The report could not")))(m_frame->calls); }));
+    EXPECT_TRUE(WaitFor([&] { return Matches(Contains(HasSubstr("The report could not")))(m_frame->calls); }));
     TestMachine().onRunProgram = nullptr;
     EXPECT_THAT(pictures, ElementsAre(Gt(1000), Gt(1000)));
     EXPECT_TRUE(fs::is_empty(TestMachine().GetFolder(KnownFolder::LocalData)));
@@ -204,14 +193,14 @@ TEST_F(CompareSessionTests, RefusedSettingsHoldTheStart)
     // The entry stays wrong when the line has been gone.
     Enter("Start position", "30");
     EXPECT_TRUE(m_instance->Disconnect());
-    EXPECT_TRUE(WaitUntil([this] { return !m_window->FindButton("Start Test").isEnabled(); }));
+    EXPECT_TRUE(WaitFor([this] { return !m_window->FindButton("Start Test").isEnabled(); }));
     EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
     EXPECT_TRUE(WaitForStart());
     expectRefusal(AllOf(HasSubstr("End position"), Not(HasSubstr("Start position"))));
 
     Enter("End position", "60");
     StartTest();
-    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 150; }));
+    EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 150; }));
     EXPECT_THAT(GetCurve(Current), Each(Property(&QPointF::y, AllOf(Gt(25), Lt(65)))));
 }
 
@@ -234,7 +223,7 @@ TEST_F(CompareSessionTests, EveryEndOfATestLeavesTheWindowUsable)
             prepare();
         StartTest();
         if (interfere) {
-            EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+            EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
             interfere();
         }
         EXPECT_TRUE(WaitForStart());
@@ -249,15 +238,15 @@ TEST_F(CompareSessionTests, ValveReturnsAfterACableSlip)
     EXPECT_TRUE(WaitForStart());
     Choose("Normal PST");
     StartTest();
-    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
     EXPECT_FALSE(m_device.IsInService());
     m_frame->TakeCalls();
     m_channel->SetPluggedIn(false);
     const auto end = m_clock.Now() + 20s;
-    EXPECT_TRUE(WaitUntil([&] { return m_clock.Now() > end; }));
+    EXPECT_TRUE(WaitFor([&] { return m_clock.Now() > end; }));
     m_channel->SetPluggedIn(true);
 
-    EXPECT_TRUE(WaitUntil([this] { return m_device.IsInService(); }));
+    EXPECT_TRUE(WaitFor([this] { return m_device.IsInService(); }));
     EXPECT_TRUE(WaitForStart());
     EXPECT_THAT(m_frame->calls, Contains(AnyOf(StartsWith("OnErrorMessage"), StartsWith("UserDialog"))).Times(1));
 }
@@ -287,7 +276,7 @@ TEST_F(CompareSessionTests, WindowThatOpensWithoutItsValveCanBeUsedLater)
             m_frame->TakeCalls();
             m_window = std::make_unique<Window>(*m_instance, CompareFunction);
             const auto isTold = [this] { return Matches(Contains(StartsWith("UserDialog")))(m_frame->calls); };
-            EXPECT_TRUE(WaitUntil(isTold));
+            EXPECT_TRUE(WaitFor(isTold));
             Window::Settle();
         }
         EXPECT_FALSE(m_window->FindButton("Start Test").isEnabled());
@@ -304,11 +293,11 @@ TEST_F(CompareSessionTests, ClosingTheWindowEndsTheTest)
         });
     };
     StartTest();
-    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
     EXPECT_FALSE(m_device.IsInService());
     EXPECT_FALSE(isOffered());
     m_window.reset();
-    EXPECT_TRUE(WaitUntil(isOffered));
+    EXPECT_TRUE(WaitFor(isOffered));
     EXPECT_TRUE(m_device.IsInService());
     EXPECT_LT(m_device.GetPosition(), 100);
 }
@@ -393,7 +382,7 @@ TEST_F(CompareSessionTests, UnsavedCurveOutlivesItsValve)
     const std::vector<QPointF> curve = GetCurve(Current);
     const auto exchangeValve = [this](double id) {
         EXPECT_TRUE(m_instance->Disconnect());
-        EXPECT_TRUE(WaitUntil([this] { return !m_window->FindButton("Start Test").isEnabled(); }));
+        EXPECT_TRUE(WaitFor([this] { return !m_window->FindButton("Start Test").isEnabled(); }));
         m_device.GetMemory().SetNumber(ParameterIds::device_id, id);
         EXPECT_TRUE(m_instance->Connect(m_channel.Get()));
         EXPECT_TRUE(WaitForStart());
@@ -451,7 +440,7 @@ TEST_F(CompareSessionTests, OnlyWholeCurvesAreSaved)
     // The keys that follow the start of a test must not press another button.
     m_window->FindButton("Start Test").setFocus();
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
-    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
     for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return})
         QTest::keyClick(QApplication::focusWidget(), key);
     EXPECT_EQ(m_window->frameClicks, 0);
@@ -533,14 +522,14 @@ TEST_F(CompareSessionTests, EachWindowShowsItsOwnInstance)
     const Window online(*m_instance, OnlineFunction);
     const Window otherOnline(*other, OnlineFunction);
     const Window otherCompare(*other, CompareFunction);
-    EXPECT_TRUE(WaitUntil([&] { return otherCompare.FindButton("Start Test").isEnabled(); }));
+    EXPECT_TRUE(WaitFor([&] { return otherCompare.FindButton("Start Test").isEnabled(); }));
     EXPECT_TRUE(WaitForStart());
 
     StartTest();
-    EXPECT_TRUE(WaitUntil([this] { return GetCurve(Current).size() > 20; }));
+    EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
     EXPECT_TRUE(otherCompare.FindButton("Start Test").isEnabled());
     otherOnline.OpenPage("Cycle count");
-    EXPECT_TRUE(WaitUntil([&] { return getLimit(otherOnline) == "222"; }));
+    EXPECT_TRUE(WaitFor([&] { return getLimit(otherOnline) == "222"; }));
 
     // The values of the page arrive only after the test.
     online.OpenPage("Cycle count");
@@ -548,11 +537,11 @@ TEST_F(CompareSessionTests, EachWindowShowsItsOwnInstance)
     message.setFocus();
     QTest::keyClicks(&message, "STORED");
     QTest::keyClick(&message, Qt::Key_Return);
-    EXPECT_TRUE(WaitUntil([&] { return offline.FindButton("Apply").isEnabled(); }));
+    EXPECT_TRUE(WaitFor([&] { return offline.FindButton("Apply").isEnabled(); }));
     offline.Click("Apply");
     EXPECT_FALSE(offline.FindButton("Apply").isEnabled());
     EXPECT_TRUE(WaitForStart());
-    EXPECT_TRUE(WaitUntil([&] { return getLimit(online) == "111"; }));
+    EXPECT_TRUE(WaitFor([&] { return getLimit(online) == "111"; }));
 
     EXPECT_THAT(GetCurve(otherCompare, Current), IsEmpty());
     EXPECT_TRUE(otherDevice.IsInService());

@@ -137,7 +137,7 @@ TEST_F(OfflineSessionTests, PageFollowsTheTransfers)
     ASSERT_TRUE(m_instance->Connect(m_channel.Get()) && m_instance->Upload());
     Window window(*m_instance, OfflineFunction);
     const auto shows = [&](const char* message) {
-        return QTest::qWaitFor([&] { return window.FindField<QLineEdit>("Message").text() == message; });
+        return WaitFor([&] { return window.FindField<QLineEdit>("Message").text() == message; });
     };
     Type(window, "Message", "FOR THE DEVICE");
     ASSERT_FALSE(window.FindButton("Apply").isEnabled());

@@ -1,4 +1,5 @@
-#include "frame/FastClock.h"
+#include "tests/support/ManualClock.h"
+#include "tests/support/WaitFor.h"
 #include "tests/ui/EntrySteps.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/ToolbarArea.h"
@@ -62,8 +63,7 @@ protected:
     QLineEdit& GetEntry() const { return *m_controller.GetActiveView()->findChildren<QLineEdit*>().back(); }
 
     // The window pauses between its attempts to reach the device.
-    FastClock m_clock;
-    const FastClock::Hurry m_hurry{m_clock, 50};
+    ManualClock m_clock;
 };
 
 /// A page of a method with a value to enter.
@@ -344,7 +344,8 @@ TEST_F(OnlineEditModelTests, NoSecondMessageFollowsWhenChangesAreLostWithTheLine
     m_controller.HandleEvent(leave);
     EXPECT_THAT(Raise(CViewActivatedEvent(8)), Contains("session 2"));
     const auto hasChecked = [this] { return std::ranges::count(m_core->calls, "session 0") > 0; };
-    ASSERT_TRUE(QTest::qWaitFor(hasChecked));
+    m_clock.Advance(std::chrono::seconds(5));
+    ASSERT_TRUE(WaitFor(hasChecked));
     EXPECT_THAT(m_core->calls, Contains("RepeatedCheck"));
 }
 
@@ -514,8 +515,8 @@ TEST_F(OnlineEditModelTests, LiveValuesAreReadAgainAndAgain)
     m_core->viewData = MakeData(u"refreshing='1'");
     Press(12);
     const auto isRead = [this] { return Matches(Contains("read 12"))(m_core->TakeCalls()); };
-    EXPECT_TRUE(QTest::qWaitFor(isRead, 2000));
-    EXPECT_TRUE(QTest::qWaitFor(isRead, 2000));
+    EXPECT_TRUE(WaitFor(isRead));
+    EXPECT_TRUE(WaitFor(isRead));
     Notify(UpdateCode::ConsistencyCheckStarted);
     m_core->TakeCalls();
     EXPECT_FALSE(QTest::qWaitFor(isRead, 100));

@@ -199,7 +199,7 @@ TEST_F(OnlineSessionTests, SingleValueForOneValveIsNotWrittenToTheNext)
         std::ranges::move(m_frame->TakeCalls(), std::back_inserter(calls));
         return Matches(Contains(HasSubstr("Another device answers than before")))(calls);
     };
-    EXPECT_TRUE(QTest::qWaitFor(hasHeard, 20000));
+    EXPECT_TRUE(WaitFor(hasHeard));
     Window::Settle();
     EXPECT_EQ(GetLimit(), limit);
 }
@@ -239,14 +239,14 @@ TEST_F(OnlineSessionTests, HistogramIsThatOfTheValveOrNone)
 {
     const auto fill = [this](int count) {
         for (int i = 0; i < 10; ++i)
-            m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm20 + i, i == 0 ? count : 1000);
+            m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm20 + i, i == 0 ? count : 1'000'000);
     };
     const auto shows = [this](const char* share) {
         return WaitFor([&] {
             return m_window->FindButton("Refresh Histogram").isEnabled() && GetField("Travel 0 to 10 %") == share;
         });
     };
-    fill(1000);
+    fill(1'000'000);
     m_window->OpenPage("Travel histogram");
     EXPECT_TRUE(shows("10.0"));
 

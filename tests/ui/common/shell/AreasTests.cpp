@@ -2,6 +2,7 @@
 #include "platform/window/QtText.h"
 #include "tests/platform/TemporaryFolder.h"
 #include "tests/support/FakeHostSystem.h"
+#include "tests/support/WaitFor.h"
 #include "tests/ui/common/ShellFixture.h"
 #include "ui/common/shell/ActionArea.h"
 #include "ui/common/shell/IdentificationArea.h"
@@ -172,7 +173,7 @@ TEST_F(StatusAreaTests, BlinksWhileTheDeviceIsTalking)
     m_area.SetCommunicating(false);
     EXPECT_EQ(picture(), second);
     EXPECT_EQ(GetTexts(), "Disconnected");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return picture().isNull(); }));
+    EXPECT_TRUE(WaitFor([&] { return picture().isNull(); }));
 }
 
 TEST_F(ShellFixture, ExtraControlIsNotified)

@@ -1,3 +1,4 @@
+#include "frame/ServeUntil.h"
 #include "interfaces/Proxies.h"
 #include "interfaces/UpdateUI.h"
 #include "platform/com/ComObject.h"
@@ -94,7 +95,7 @@ protected:
         CEvent isOver(CEvent::Mode::ManualReset);
         m_end = [&] { isOver.Set(); };
         NotifySoon();
-        EXPECT_TRUE(WaitForHandlePumping(isOver, std::chrono::seconds(30)));
+        EXPECT_TRUE(WaitForHandlePumping(isOver, LongestWait));
     }
     void ShowBox()
     {
@@ -111,7 +112,7 @@ protected:
             rest();
             isOver.Set();
         });
-        EXPECT_TRUE(WaitForHandlePumping(isOver, std::chrono::seconds(30)));
+        EXPECT_TRUE(WaitForHandlePumping(isOver, LongestWait));
     }
 
     const std::vector<std::pair<const char*, std::function<void()>>> m_occupations = {
