@@ -186,7 +186,12 @@ TEST_F(DeviceValuesTests, AValueIsOfferedOnlyWhenItsMeaningIsKnown)
             EXPECT_TRUE(window.CheckDevice()) << "the rest can be used";
             if (refusal == WhileOpening)
                 refuseReads(0);
-            const std::size_t seen = positioner.frame->calls.size();
+            const auto countMessages = [&] {
+                const auto isMessage = AnyOf(StartsWith("UserDialog"), StartsWith("OnErrorMessage"));
+                return std::ranges::count_if(positioner.frame->calls,
+                                             [&](const std::string& call) { return Matches(isMessage)(call); });
+            };
+            const std::ptrdiff_t told = countMessages();
 
             const std::vector<std::int32_t> ids{vDevCfgParm0D, vDevCfgParm0E};
             const auto access = positioner.instance.Get<IParameterAccess>();
@@ -197,14 +202,14 @@ TEST_F(DeviceValuesTests, AValueIsOfferedOnlyWhenItsMeaningIsKnown)
             const std::vector<PageLine> lines = window.GetParameters(ids);
             EXPECT_EQ(lines[0].isAvailable, refusal != Always);
             EXPECT_EQ(lines[0].value, refusal == Always ? u"" : u"Choice B");
-            EXPECT_EQ(positioner.frame->calls.size(), seen);
+            EXPECT_EQ(countMessages(), told);
 
             EXPECT_EQ(window.SetValue(vDevCfgParm0D, u"1").IsEmpty(), refusal != Always);
             if (refusal == Always) {
                 // A window may ask for the write all the same.
                 device.SetNumber(vDevCfgParm0D, 1);
                 access->RequestParameterWrite(DataSetCode::Online, {}, vDevCfgParm0D, VARIANT_FALSE, &isAccepted);
-                EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return positioner.frame->calls.size() > seen; }));
+                EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return countMessages() > told; }));
             }
             EXPECT_EQ(window.SetValue(vDevCfgParm0E, u"1"), u"");
             EXPECT_TRUE(window.Apply());

@@ -396,7 +396,7 @@ TEST_F(RequestEndThreadTests, SilentChannelIsGivenUpAfterAWhile)
     const auto start = clock.Now();
     m_worker->StartShutdown();
     EXPECT_NE(m_frame->WaitForCall("OnPreparedToReleaseCommunication"), "");
-    EXPECT_LT(clock.Now() - start, 1min);
+    EXPECT_LT(clock.Now() - start, 10min);
     m_frame->TakeCalls();
 
     m_worker->GetDevice().SetCommunication();

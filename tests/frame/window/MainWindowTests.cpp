@@ -80,6 +80,14 @@ struct Tool
         const auto actions = window->findChildren<QAction*>();
         return **std::ranges::find(actions, text, &QAction::text);
     }
+    /// Does something that asks the device, and returns when the device has been asked. It doesn't answer yet.
+    void HoldAnswerTo(const std::function<void()>& request) const
+    {
+        channel->SetReactions({HartChannel::Reaction::HoldAnswer});
+        channel->TakeCalls();
+        request();
+        EXPECT_TRUE(WaitFor([this] { return !channel->TakeCalls().empty(); }));
+    }
     std::string GetNotes() const { return window->findChild<QPlainTextEdit*>()->toPlainText().toStdString(); }
     int CountTabs() const { return window->findChild<QTabWidget*>()->count(); }
 
@@ -288,11 +296,12 @@ TEST(MainWindow, GoesOnWhileATransferWaitsForTheUser)
     QAction& cancel = tool.FindAction("Cancel transfer");
     EXPECT_TRUE(write.isEnabled() && !cancel.isEnabled());
 
-    // The device doesn't answer yet. A transfer can also wait for a procedure that asks the user something.
-    tool.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
-    write.trigger();
-    EXPECT_FALSE(write.isEnabled() || tool.FindAction("Read from device").isEnabled());
-    EXPECT_FALSE(QTest::qWaitFor([&] { return write.isEnabled(); }, 200));
+    // A transfer can also wait for a procedure that asks the user something.
+    tool.HoldAnswerTo([&] {
+        write.trigger();
+        EXPECT_FALSE(write.isEnabled() || tool.FindAction("Read from device").isEnabled());
+    });
+    EXPECT_FALSE(write.isEnabled());
     cancel.trigger();
     EXPECT_TRUE(write.isEnabled() && !cancel.isEnabled());
 
@@ -315,9 +324,8 @@ TEST(MainWindow, QuitsOnlyWhenTheDeviceHasEverything)
     EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("has not confirmed these parameters: Tag, Long tag, "));
     tool.device.GetMemory().SetNumber(ParameterIds::write_protect, 0);
 
-    tool.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
     EXPECT_TRUE(WaitFor([&] { return tool.FindAction("Write to device").isEnabled(); }));
-    tool.FindAction("Write to device").trigger();
+    tool.HoldAnswerTo([&] { tool.FindAction("Write to device").trigger(); });
     {
         const User user({"Cancel"});
         EXPECT_FALSE(tool.window->close());
@@ -359,12 +367,10 @@ TEST(MainWindow, SaysWhatBecomesOfAReport)
 {
     Tool tool;
     ASSERT_TRUE(tool.window->Start());
-    const auto beginReport = [&] {
+    tool.HoldAnswerTo([&] {
         const User user({"Yes"});
         tool.FindAction("Parameters report").trigger();
-    };
-    tool.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
-    beginReport();
+    });
     {
         const User user({"Cancel"});
         EXPECT_FALSE(tool.window->close());
