@@ -9,6 +9,7 @@
 #include "platform/com/ClassRegistry.h"
 #include "platform/files/Paths.h"
 #include "platform/text/Format.h"
+#include "tests/core/ObservedPositioner.h"
 #include "tests/core/TestMachine.h"
 #include "tests/support/WaitFor.h"
 
@@ -47,8 +48,7 @@ protected:
             Settle();
         }
 
-        /// Handles all pending events, and those that follow from them.
-        static void Settle() { QTest::qWait(150); }
+        static void Settle() { ::Settle(); }
 
         /// Returns the field in the row of the label.
         template <typename Field>
@@ -164,7 +164,8 @@ protected:
     const FastClock::Hurry m_hurry{m_clock, 10};
     const TemporaryFolder m_folder;
     SimulatedPositioner m_device;
+    ObservedPositioner m_line{m_device};
     const ComPtr<FrameHost> m_frame = MakeCom<FrameHost>();
-    const ComPtr<HartChannel> m_channel = MakeCom<HartChannel>(m_device);
+    const ComPtr<HartChannel> m_channel = MakeCom<HartChannel>(m_line);
     std::unique_ptr<Instance> m_instance;
 };

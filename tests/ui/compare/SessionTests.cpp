@@ -9,7 +9,6 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
-using namespace std::chrono_literals;
 using namespace testing;
 namespace fs = std::filesystem;
 
@@ -61,6 +60,16 @@ protected:
     {
         QTest::mouseClick(&m_window->FindButton("Start Test"), Qt::LeftButton);
         EXPECT_FALSE(m_window->FindButton("Start Test").isEnabled());
+    }
+    /// Returns when a running test has drawn a part of its curve. The test goes on at the pace of a real valve while the
+    /// returned object exists.
+    [[nodiscard]] std::unique_ptr<FastClock::Hurry> AwaitPartOfCurve()
+    {
+        std::unique_ptr<FastClock::Hurry> pace;
+        m_line.After([this](std::int32_t) { return GetCurve(Current).size() > 20; },
+                     [&] { pace = std::make_unique<FastClock::Hurry>(m_clock, 1); });
+        EXPECT_TRUE(WaitFor([&] { return pace != nullptr; }));
+        return pace;
     }
     void RunTest() const
     {
@@ -135,8 +144,9 @@ TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
     Choose("Normal PST");
     EXPECT_THAT(GetCurve(Current), IsEmpty());
     StartTest();
-    EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
+    auto pace = AwaitPartOfCurve();
     EXPECT_EQ(GetResult(), "") << "It is that of the former test.";
+    pace.reset();
     EXPECT_TRUE(WaitForStart());
     EXPECT_THAT(GetResult(), Not(IsEmpty()));
     const std::vector<QPointF> sticking = GetCurve(Current);
@@ -223,7 +233,7 @@ TEST_F(CompareSessionTests, EveryEndOfATestLeavesTheWindowUsable)
             prepare();
         StartTest();
         if (interfere) {
-            EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
+            const auto pace = AwaitPartOfCurve();
             interfere();
         }
         EXPECT_TRUE(WaitForStart());
@@ -238,17 +248,18 @@ TEST_F(CompareSessionTests, ValveReturnsAfterACableSlip)
     EXPECT_TRUE(WaitForStart());
     Choose("Normal PST");
     StartTest();
-    EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
+    auto pace = AwaitPartOfCurve();
     EXPECT_FALSE(m_device.IsInService());
     m_frame->TakeCalls();
     m_channel->SetPluggedIn(false);
-    const auto end = m_clock.Now() + 20s;
-    EXPECT_TRUE(WaitFor([&] { return m_clock.Now() > end; }));
+    pace.reset();
+    const auto isMessage = AnyOf(StartsWith("OnErrorMessage"), StartsWith("UserDialog"));
+    EXPECT_TRUE(WaitFor([&] { return Matches(Contains(isMessage))(m_frame->calls); }));
     m_channel->SetPluggedIn(true);
 
     EXPECT_TRUE(WaitFor([this] { return m_device.IsInService(); }));
     EXPECT_TRUE(WaitForStart());
-    EXPECT_THAT(m_frame->calls, Contains(AnyOf(StartsWith("OnErrorMessage"), StartsWith("UserDialog"))).Times(1));
+    EXPECT_THAT(m_frame->calls, Contains(isMessage).Times(1));
 }
 
 TEST_F(CompareSessionTests, WindowThatOpensWithoutItsValveCanBeUsedLater)
@@ -293,7 +304,7 @@ TEST_F(CompareSessionTests, ClosingTheWindowEndsTheTest)
         });
     };
     StartTest();
-    EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
+    const auto pace = AwaitPartOfCurve();
     EXPECT_FALSE(m_device.IsInService());
     EXPECT_FALSE(isOffered());
     m_window.reset();
@@ -440,12 +451,13 @@ TEST_F(CompareSessionTests, OnlyWholeCurvesAreSaved)
     // The keys that follow the start of a test must not press another button.
     m_window->FindButton("Start Test").setFocus();
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
-    EXPECT_TRUE(WaitFor([this] { return GetCurve(Current).size() > 20; }));
+    auto pace = AwaitPartOfCurve();
     for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return})
         QTest::keyClick(QApplication::focusWidget(), key);
     EXPECT_EQ(m_window->frameClicks, 0);
     // Nor must the focus come to a save button when the user returns from another window.
     EXPECT_FALSE(m_window->FindButton("Save as Baseline Data").isEnabled());
+    pace.reset();
     EXPECT_TRUE(WaitForStart());
 }
 
