@@ -85,8 +85,8 @@ void EventLoop::Join()
     Apartment::Current()->SetEventLoop(current);
     qAddPostRoutine([] {
         Apartment::Current()->SetEventLoop(nullptr);
-        // Another thread may still hold the loop, and must not be the one that destroys it: Qt would create data for that
-        // thread, which are lost when the process ends first. So the loop is never destroyed.
+        // Another thread may still hold the loop, and must not be the one that destroys it: Qt would create data for
+        // that thread, which are lost when the process ends first. So the loop is never destroyed.
         static auto& ended = *new std::vector<std::shared_ptr<EventLoop>>;
         ended.push_back(std::exchange(current, nullptr));
     });

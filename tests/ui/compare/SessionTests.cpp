@@ -61,8 +61,8 @@ protected:
         QTest::mouseClick(&m_window->FindButton("Start Test"), Qt::LeftButton);
         EXPECT_FALSE(m_window->FindButton("Start Test").isEnabled());
     }
-    /// Returns when a running test has drawn a part of its curve. The test goes on at the pace of a real valve while the
-    /// returned object exists.
+    /// Returns when a running test has drawn a part of its curve. The test goes on at the pace of a real valve while
+    /// the returned object exists.
     [[nodiscard]] std::unique_ptr<FastClock::Hurry> AwaitPartOfCurve()
     {
         std::unique_ptr<FastClock::Hurry> pace;
