@@ -36,19 +36,27 @@ Text MakeFunctionCall(std::int32_t functionId)
                   functionId);
 }
 
-void SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& file)
+std::string GetImage(const ComPtr<IUnknown>& instance)
 {
     const auto storage = instance.Query<IPersistStreamInit>();
     const ComPtr<IStream> image = CreateMemoryStream();
     if (!storage || storage->Save(image.Get(), false) != S_OK)
-        throw CBaseException(u"The driver can't save the instance.", {});
+        return {};
     const std::uint32_t size = CStreamWrapper::GetDataSizeInBytes(image);
     ThrowIfFailed(image->Seek(0, IStream::Origin::Start, nullptr));
     std::string bytes(size, '\0');
     ThrowIfFailed(ReadExactly(*image.Get(), bytes.data(), size));
-    WriteFileAtomically(file, bytes);
+    return bytes;
+}
+
+void SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& file)
+{
+    const std::string image = GetImage(instance);
+    if (image.empty())
+        throw CBaseException(u"The driver can't save the instance.", {});
+    WriteFileAtomically(file, image);
     // Only now is it certain that the changes are saved.
-    storage->Save(CreateMemoryStream().Get(), true);
+    instance.Query<IPersistStreamInit>()->Save(CreateMemoryStream().Get(), true);
 }
 
 Instance::Instance(ComPtr<FrameHost> frame, ComPtr<IDtm> dtm, std::u16string_view systemTag)

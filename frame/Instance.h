@@ -6,6 +6,11 @@
 #include "platform/com/Stream.h"
 
 #include <filesystem>
+#include <string>
+
+/// Returns the bytes that a file of the instance would hold, or nothing when the driver can't write them. The
+/// instance's mark of unsaved changes stays.
+std::string GetImage(const ComPtr<IUnknown>& instance);
 
 /// Saves an instance to a file. If that fails, it throws, the old file stays as it was, and the instance still has
 /// unsaved changes.

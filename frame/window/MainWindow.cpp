@@ -4,7 +4,6 @@
 #include "frame/window/UserMessage.h"
 #include "interfaces/DTMBaseServices.h"
 #include "interfaces/fdt/DtmDocumentation.h"
-#include "interfaces/fdt/PersistStreamInit.h"
 #include "platform/com/ClassRegistry.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
@@ -163,6 +162,8 @@ void MainWindow::AddActions()
     m_connection = add(deviceMenu, "Connect", [this] { return IsConnected() ? m_instance->Disconnect() : Connect(); });
     m_transfers->addAction(add(deviceMenu, "Read from device", [this] {
         return MayIgnoreEntries("Reading from the device discards these changes. Continue?") &&
+               (!HasUnsavedPlan() || OfferToSave("Reading from the device replaces stored values that are not saved to "
+                                                 "a file yet. Do you want to save them?")) &&
                m_instance->BeginUpload();
     }));
     m_transfers->addAction(add(deviceMenu, "Write to device", [this] { return m_instance->BeginDownload(); }));
@@ -216,9 +217,10 @@ void MainWindow::ListenToInstance()
     };
     reactions["SaveRequest"] = [this, &arguments] {
         // The instance only waits for this to unlock its data. The user decides when to save its changes to a file.
-        const auto instance = m_frame->instances.at(arguments[0].ToString()).Query<IPersistStreamInit>();
-        const bool isSaved = instance->Save(CreateMemoryStream().Get(), false) == S_OK;
-        m_frame->answers["SaveRequest"] = ToVariantBool(isSaved);
+        std::string image = GetImage(m_frame->instances.at(arguments[0].ToString()));
+        m_frame->answers["SaveRequest"] = ToVariantBool(!image.empty());
+        if (m_instance && m_instance->GetDataSetState() == Fdt::DataSetState::AllDataLoaded)
+            m_safeImage = std::move(image);
     };
     reactions["OnPrint"] = [this, &arguments] {
         RunLater("Printing", [this, functionCall = arguments[1]] { return Print(functionCall); });
@@ -310,6 +312,7 @@ bool MainWindow::CreateInstance(const std::filesystem::path& file)
     dtm->PrivateDialogEnabled(VARIANT_TRUE, &isEnabled);
     m_instance = std::move(created);
     m_file = file;
+    m_safeImage = GetImage(dtm);
     return true;
 }
 
@@ -351,6 +354,7 @@ bool MainWindow::SaveToUserFile()
         return true;
     SaveToFile(m_instance->Get<IUnknown>(), file);
     m_file = file;
+    m_safeImage = GetImage(m_instance->Get<IUnknown>());
     return true;
 }
 
@@ -363,26 +367,27 @@ bool MainWindow::LoadUserFile()
     return Leave("Load from file", [&] { return CreateInstance(file); }) && (!wasConnected || Connect()) && OpenFirst();
 }
 
-bool MainWindow::IsSaveNeeded() const
+bool MainWindow::HasUnsavedPlan() const
 {
-    if (!m_instance || !m_instance->IsDirty())
-        return false;
-    // What a new instance has only read from the device can be read again.
-    const Fdt::DataSetState state = m_instance->GetDataSetState();
-    return !m_file.empty() || (state != Fdt::DataSetState::Default && state != Fdt::DataSetState::AllDataLoaded);
+    return m_instance && m_instance->IsDirty() && GetImage(m_instance->Get<IUnknown>()) != m_safeImage;
 }
 
-bool MainWindow::OfferToSave()
+bool MainWindow::MayGiveUpInstance()
 {
     // The user interfaces ask about their entries, and may store them in the instance.
     if (HasUnappliedChanges() && !CloseAll())
         return false;
-    if (!IsSaveNeeded())
-        return true;
-    switch (Ask("There are changes that are not saved to a file yet. Do you want to save them?",
-                QMessageBox::Save | QMessageBox::Discard | QMessageBox::Cancel, QMessageBox::Save)) {
+    // The user's file lacks what has been read from the device since.
+    const bool isFileOutdated = !m_file.empty() && m_instance && m_instance->IsDirty();
+    return (!isFileOutdated && !HasUnsavedPlan()) ||
+           OfferToSave("There are changes that are not saved to a file yet. Do you want to save them?");
+}
+
+bool MainWindow::OfferToSave(const QString& question)
+{
+    switch (Ask(question, QMessageBox::Save | QMessageBox::Discard | QMessageBox::Cancel, QMessageBox::Save)) {
     case QMessageBox::Save:
-        return Try("Save to file", [this] { return SaveToUserFile() && !IsSaveNeeded(); });
+        return Try("Save to file", [this] { return SaveToUserFile() && !m_instance->IsDirty(); });
     case QMessageBox::Discard:
         return true;
     default:
@@ -396,7 +401,7 @@ bool MainWindow::Leave(const QString& name, const Step& step)
     std::vector<Text> shown;
     for (const auto& control : m_controls)
         shown.push_back(control->GetFunctionCall());
-    const bool isDone = Try(name, [&] { return AwaitTransfer() && OfferToSave() && step(); });
+    const bool isDone = Try(name, [&] { return AwaitTransfer() && MayGiveUpInstance() && step(); });
     if (!isDone && m_controls.empty())
         std::ranges::for_each(shown, [this](const Text& functionCall) { Open(functionCall); });
     return isDone;

@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 class QActionGroup;
@@ -58,10 +59,12 @@ private:
     bool IsConnected() const { return m_instance && m_instance->IsConnected(); }
     bool SaveToUserFile();
     bool LoadUserFile();
-    /// Returns whether values would be lost without the instance.
-    bool IsSaveNeeded() const;
-    /// Returns false when the user wants to keep the instance, or it could not be saved.
-    bool OfferToSave();
+    /// Returns whether the instance stores values that neither a file nor the device has.
+    bool HasUnsavedPlan() const;
+    /// Offers to save what would be lost without the instance. Returns false when the user wants to keep it.
+    bool MayGiveUpInstance();
+    /// Returns false when the user cancels, or the instance could not be saved.
+    bool OfferToSave(const QString& question);
 
     // These wait for what must end before the instance may go. They return false when the user wants to keep it.
 
@@ -108,6 +111,8 @@ private:
     std::unique_ptr<Instance> m_instance;
     /// The instance was saved here or comes from here. The path is empty when it is new.
     std::filesystem::path m_file;
+    /// This is the instance as it is in a file, or as it was when it held the same values as the device.
+    std::string m_safeImage;
     std::vector<std::unique_ptr<HostedControl>> m_controls;
     int m_lastNumber = 0;
     bool m_isBusy = false;

@@ -230,6 +230,47 @@ TEST(MainWindow, WarnsOfEntriesThatAreNotApplied)
     EXPECT_TRUE(WaitFor([&] { return tool.FindAction("Read from device").isEnabled(); }));
 }
 
+TEST(MainWindow, AsksBeforeAReadReplacesAnUnsavedPlan)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    const auto services = TestControl::current->services;
+    const auto reads = [&](const QStringList& answers) {
+        QAction& read = tool.FindAction("Read from device");
+        const User user(answers);
+        read.trigger();
+        const bool hasBegun = !read.isEnabled();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return read.isEnabled(); }));
+        return hasBegun;
+    };
+    const auto plan = [&](const char16_t* message) {
+        EnterMessage(services, message);
+        Apply(services);
+    };
+    EXPECT_TRUE(reads({})) << "the plan is what was read before";
+
+    // A window changes a value in the device, and gives back its lock when it closes.
+    const auto parameters = services.Query<IParameterAccess>();
+    Text refusal;
+    VariantBool isDone = VARIANT_FALSE;
+    services->LockDataSet(&isDone);
+    parameters->SetParameterValue(DataSetCode::Online, ParameterIds::vDevDiagParm11, u"5000", &refusal);
+    parameters->ManageEditSession(DataSetCode::Online, EditSessionAction::Commit, {}, &isDone);
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return tool.device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11) == 5000; }));
+    services->UnlockDataSet(&isDone);
+    EXPECT_TRUE(reads({})) << "only the device has changed";
+
+    plan(u"PLANNED");
+    EXPECT_FALSE(reads({"Cancel"}));
+    const QString file = QString::fromStdString(tool.folder.Path() / "plan.instance");
+    EXPECT_TRUE(reads({"Save", file}));
+    EXPECT_TRUE(QFile::exists(file));
+    plan(u"OTHER PLAN");
+    EXPECT_TRUE(reads({"Discard"}));
+    EXPECT_TRUE(reads({})) << "what the file lacks is in the device";
+}
+
 TEST(MainWindow, ShowsWhenItIgnoresTheUser)
 {
     Tool tool;
