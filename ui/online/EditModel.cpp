@@ -305,6 +305,8 @@ void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text
     case UpdateCode::WritingFinished:
         m_session->ShowProgress(code, text);
         return RefreshCurrentView();
+    case UpdateCode::BusyText:
+        return GetController().GetStatusArea().SetText(text);
     case UpdateCode::DeviceRecords:
     case UpdateCode::HistogramData:
         for (const auto& [id, view] : GetController().GetViews()) {

@@ -8,6 +8,7 @@
 #include "ui/online/views/CustomView.h"
 #include "ui/online/views/EventLogView.h"
 
+#include <QLabel>
 #include <QTreeWidget>
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -244,6 +245,20 @@ TEST_F(CustomViewTests, LogsShowTheirRowsAndPrintThem)
     Press(CCustomViewBase::RefreshButton);
     EXPECT_EQ(GetPageButtons(errors), "");
     EXPECT_EQ(GetRows(errors, errorList, 2), "");
+}
+
+TEST_F(CustomViewTests, StatusTextOfALogEndsOnAnyPage)
+{
+    const auto isShown = [this] {
+        const auto labels = m_window->findChildren<QLabel*>();
+        return std::ranges::find(labels, "Receiving the log data.", &QLabel::text) != labels.end();
+    };
+    Open(errorLog);
+    Notify(UpdateCode::BusyText, u"Receiving the log data.");
+    EXPECT_TRUE(isShown());
+    Open(travelHistogram); // before the log has arrived
+    Notify(UpdateCode::BusyText);
+    EXPECT_FALSE(isShown());
 }
 
 TEST_F(CustomViewTests, ChartsLeaveNoPicturesBehind)

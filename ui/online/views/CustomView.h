@@ -50,7 +50,6 @@ protected:
     void AddButton(Button button, std::u16string_view label, std::u16string_view tag = {});
     void EnableButton(Button button, bool enable);
 
-    CUIController& GetUI() const { return m_ui; }
     const CoreAccess& GetCore() const { return m_core; }
 
 private:

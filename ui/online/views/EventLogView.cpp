@@ -129,14 +129,6 @@ void CEventLogView::CreateContent()
     add(Ui::LogList::StrokeTests, u"Event Log", testColumns, Qt::AlignHCenter, {610, 240});
 }
 
-bool CEventLogView::OnNotification(UpdateCode code, const std::u16string& text)
-{
-    if (code != UpdateCode::BusyText)
-        return false;
-    GetUI().GetStatusArea().SetText(text);
-    return true;
-}
-
 void CEventLogView::ShowData(const Xml::Node& element)
 {
     for (const Xml::Node& control : element.Children()) {

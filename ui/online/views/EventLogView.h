@@ -41,9 +41,6 @@ class CEventLogView : public CCustomViewBase
 public:
     CEventLogView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
-    /// Shows in the status bar what the core is doing.
-    bool OnNotification(UpdateCode code, const std::u16string& text) override;
-
 protected:
     void ShowData(const Xml::Node& element) override;
     void BuildControls(const Xml::Node&) override {}
