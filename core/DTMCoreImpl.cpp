@@ -8,6 +8,7 @@
 #include "device_model/PrimitiveParameter.h"
 #include "framework/ContextHelp.h"
 #include "framework/DTMInformationDocument.h"
+#include "framework/LogFailure.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/UserInterfaces.h"
 #include "platform/files/NativePath.h"
@@ -334,7 +335,10 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
         {Ui::Property::TempImageFileName, [](CDTMCoreImpl&) -> Variant { return Text(PathText(GetTempImagePath())); }},
         {Ui::Property::GetTestResponseFolder,
          [](CDTMCoreImpl& core) -> Variant {
-             return Text(PathText(GetTestResponseFolder(core.m_worker->GetDevice().GetDataSet(DataSetId::Online))));
+             const auto folder = GetTestResponseFolder(core.m_worker->GetDevice().GetDataSet(DataSetId::Online));
+             // A valve can be tested without it.
+             LogFailure(core.GetStatus(), SourceLocation(), [&] { MakeFolder(folder); });
+             return Text(PathText(folder));
          }},
         {Ui::Property::TemperatureUnit, [](CDTMCoreImpl& core) -> Variant { return core.GetTemperatureUnit(); }},
     };

@@ -163,9 +163,24 @@ HRESULT CDTMBase::Environment(const Text& systemTag, IFdtContainer* container, V
             GetXMLLoader().AddSchemasFromFolder(schemaPath, true);
 
         const bool isNew = GetStatus().GetState() == DtmState::NewCreated;
+        if (!isNew)
+            RepairDeviceType();
         GetStatus().SetState(isNew ? DtmState::NewEnabled : DtmState::Running);
         return true;
     });
+}
+
+/// The frame would refuse every document with a damaged description. Only its schemas tell whether a stored one is.
+void CDTMBase::RepairDeviceType()
+{
+    const SourceLocation location(u"CDTMBase::RepairDeviceType");
+    try {
+        Text document = Format(u"<FDT>%s</FDT>", GetDeviceType().WriteToXML());
+        FitToFrame(document, &CXMLTagFilter::FilterParameterDocument, location);
+    } catch (...) {
+        LogCurrentException(GetStatus().GetTag(), location);
+        Callback_RenewDeviceType(GetDeviceType());
+    }
 }
 
 HRESULT CDTMBase::InitNew(const Text& deviceTypeXml, VariantBool* result)

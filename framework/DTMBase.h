@@ -155,6 +155,7 @@ private:
     void CompleteRelease();
     void SignalErrorText(ErrorCode code);
     void FitToFrame(Text& document, Filter filter, const SourceLocation& location);
+    void RepairDeviceType();
     Text BuildInformationXml();
 
     std::shared_ptr<CDTMBaseImpl> m_impl;

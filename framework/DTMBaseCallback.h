@@ -59,7 +59,8 @@ public:
     virtual Guid Callback_GetClassID() const { return {}; }
 
     virtual bool Callback_IsDeviceTypeSupported(const CDeviceType&) { return false; }
-    /// Brings the stored description of a supported device type up to date. It may be damaged, or from another version.
+    /// Replaces the stored description of a supported device type by the driver's own. It is called when the stored one
+    /// is damaged.
     virtual void Callback_RenewDeviceType(CDeviceType&) {}
     /// This is also called for a stored instance, before its data are read.
     virtual void Callback_InitNew(const CDeviceType&) {}

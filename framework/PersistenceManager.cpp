@@ -187,7 +187,7 @@ void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
     source.FindInitialReadPosition();
     const std::uint32_t start = source.StoreSeekPointer();
     StoredInstance stored(source);
-    CDeviceType deviceType(stored.deviceType, &m_status);
+    const CDeviceType deviceType(stored.deviceType, &m_status);
     const bool isFirstLoad = PrepareFor(deviceType);
     SignalEvent(m_callback, m_status, StatusChange::BeginImport);
 
@@ -216,12 +216,11 @@ void CPersistenceManager::ReadFrom(const ComPtr<IStream>& stream)
 }
 
 /// Returns whether the instance had no device type before.
-bool CPersistenceManager::PrepareFor(CDeviceType& deviceType)
+bool CPersistenceManager::PrepareFor(const CDeviceType& deviceType)
 {
     const SourceLocation location(u"CPersistenceManager::PrepareFor");
     if (!m_callback.Callback_IsDeviceTypeSupported(deviceType))
         throw CBaseException(location, ErrorCode::DeviceTypeNotSupported);
-    m_callback.Callback_RenewDeviceType(deviceType);
     if (!m_adapter.IsDeviceTypeEmpty())
         return false;
     if (m_status.GetState() == DtmState::Zombie)

@@ -79,7 +79,7 @@ private:
     struct StoredInstance;
 
     void ReadFrom(const ComPtr<IStream>& stream);
-    bool PrepareFor(CDeviceType& deviceType);
+    bool PrepareFor(const CDeviceType& deviceType);
     void ReadObjects(const std::vector<std::u16string>& texts);
     bool WriteTo(const ComPtr<IStream>& stream);
 

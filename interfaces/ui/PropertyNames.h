@@ -32,9 +32,9 @@ constexpr std::u16string_view MustRestoreDevice = u"MustRestoreDevice";
 /// This lists the names of the parameters that a download writes.
 constexpr std::u16string_view DownloadedParameters = u"DownloadedParameters";
 constexpr std::u16string_view TemperatureUnit = u"vTempUnit";
-/// This names a new file for a picture in a report. The control removes the file after the report.
+/// This names a new file for a picture in a report. The control removes the file once it has asked for the report.
 constexpr std::u16string_view TempImageFileName = u"TempImageFileName";
-/// Recorded tests of this device are stored in this folder.
+/// Recorded tests of this device are stored in this folder, which is created if it doesn't exist.
 constexpr std::u16string_view GetTestResponseFolder = u"GetTestResponseFolder";
 
 // These can be written. An unknown name fails.
@@ -45,7 +45,8 @@ constexpr std::u16string_view PrintRequest = u"PrintRequest";
 constexpr std::u16string_view ShowHelp = u"ShowHelp";
 /// The value is the id of a parameter.
 constexpr std::u16string_view SynchronizeParameter = u"SynchronizeParameter";
-/// The value tells what to print; see ReportNames.h. The report is finished when the call returns.
+/// The value tells what to print; see ReportNames.h. The call only begins the report, and a message tells the user its
+/// end. The control may remove its pictures as soon as the call returns.
 constexpr std::u16string_view PrintZVQ50Report = u"PrintZVQ50Report";
 /// The value is the id of a view that shows a histogram or a log. A notification brings the data.
 constexpr std::u16string_view RefreshCustomView = u"RefreshCustomView";

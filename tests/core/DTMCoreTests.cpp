@@ -472,12 +472,29 @@ TEST(DTMCoreTests, UserHearsWhenAFolderCannotBeOpened)
     positioner.frame->TakeCalls();
     positioner.instance.CallFunction(TestResponseFolderFunction);
     EXPECT_THAT(positioner.frame->calls, Contains(AllOf(StartsWith("OnErrorMessage"), HasSubstr("Common/Varnet"))));
-    // The name is needed before anything is saved there.
-    Variant folder;
-    EXPECT_EQ(positioner.instance.Get<IDTMBaseServices>()->GetProperty(Ui::Property::GetTestResponseFolder, &folder),
-              S_OK);
-    EXPECT_THAT(ToUtf8(ToText(folder)), HasSubstr("Common/Varnet"));
     std::filesystem::remove(place);
+}
+
+/// Whoever asks for the folder can write there. A window asks before each test, which doesn't need the folder.
+TEST(DTMCoreTests, FolderOfTestsExistsOnceItIsNamed)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    const std::filesystem::path place = TestMachine().GetFolder(KnownFolder::CommonData);
+    std::filesystem::remove_all(place);
+    for (const bool canExist : {false, true}) {
+        SCOPED_TRACE(canExist);
+        if (!canExist)
+            std::ofstream(place) << "No folder can be here.";
+        Variant folder;
+        EXPECT_EQ(
+            positioner.instance.Get<IDTMBaseServices>()->GetProperty(Ui::Property::GetTestResponseFolder, &folder),
+            S_OK);
+        EXPECT_EQ(ToUtf8(ToText(folder)), place / "Varnet Zorvik/ZV-Q50");
+        EXPECT_EQ(std::filesystem::exists(ToUtf8(ToText(folder))), canExist);
+        if (!canExist)
+            std::filesystem::remove(place);
+    }
 }
 
 TEST(DTMCoreTests, UserHearsWhenTheHelpCannotBeOpened)

@@ -32,23 +32,42 @@ TEST(FrameDocumentsTests, AreValidForOldAndNewFrames)
     }
 }
 
-/// Only the name of the device type counts. The rest is known, and may be damaged.
-TEST(StoredPositionerTests, DescriptionOfTheDeviceTypeIsTheDriversOwn)
+/// Another version of the driver may have stored the description. The frame would refuse a damaged one.
+TEST(StoredPositionerTests, KeepsTheDescriptionOfItsDeviceTypeUnlessItIsDamaged)
 {
-    PositionerInstance original;
-    ASSERT_TRUE(original.Configure());
-    const auto stored = CreateMemoryStream();
-    ASSERT_TRUE(original.instance.Save(*stored.Get()));
-    std::string bytes = Bytes(stored);
-    const std::string_view attribute("s\0u\0b\0D\0e\0v\0i\0c\0e\0", 18);
-    const std::size_t place = bytes.find(attribute);
-    ASSERT_NE(place, std::string::npos);
-    bytes[place] = 'r';
+    struct Case
+    {
+        std::u16string_view text, storedText;
+        bool isKept;
+    };
+    const auto asBytes = [](std::u16string_view text) {
+        return std::string_view(reinterpret_cast<const char*>(text.data()), 2 * text.size());
+    };
+    const Threading::ApartmentScope joined;
+    for (const auto version : {Fdt::Version::V1_2, Fdt::Version::V1_2_1}) {
+        for (const auto& [text, storedText, isKept] :
+             {Case{u"Zorvik", u"Former", true}, Case{u"subDeviceType", u"rubDeviceType", false}}) {
+            SCOPED_TRACE(ToUtf8(storedText));
+            const auto stored = CreateMemoryStream();
+            {
+                Instance original(MakeCom<FrameHost>(version), PositionerInstance::Create(), u"ORIGINAL");
+                ASSERT_TRUE(original.StartNew() && original.SetDeviceType(original.GetDeviceTypes().at(0)));
+                ASSERT_TRUE(original.Configure() && original.Save(*stored.Get()));
+            }
+            std::string bytes = Bytes(stored);
+            const std::size_t place = bytes.find(asBytes(text));
+            ASSERT_NE(place, std::string::npos);
+            bytes.replace(place, asBytes(storedText).size(), asBytes(storedText));
 
-    Instance loaded(original.frame, PositionerInstance::Create(), u"LOADED");
-    ASSERT_TRUE(loaded.Load(*StreamOf(bytes).Get()));
-    ASSERT_TRUE(loaded.Configure());
-    EXPECT_EQ(loaded.GetParameters(), original.instance.GetParameters());
+            // It is the only instance, so nobody has loaded the frame's schemas before.
+            Instance loaded(MakeCom<FrameHost>(version), PositionerInstance::Create(), u"LOADED");
+            ASSERT_TRUE(loaded.Load(*StreamOf(bytes).Get()) && loaded.Configure());
+            EXPECT_EQ(ToUtf8(loaded.GetParameters()).find(ToUtf8(storedText)) != std::string::npos, isKept);
+            VariantBool isAccepted = VARIANT_FALSE;
+            loaded.Get<IDtmParameter>()->SetParameters({}, loaded.GetParameters(), &isAccepted);
+            EXPECT_TRUE(IsTrue(isAccepted));
+        }
+    }
 }
 
 TEST(StoredPositionerTests, IsLoadedAfterADamagedCopyWasRefused)

@@ -371,6 +371,7 @@ TEST_F(CompareSessionTests, UserIsAskedOnceBeforeACurveIsDropped)
 
     // Saving fails.
     const fs::path place = TestMachine().GetFolder(KnownFolder::CommonData);
+    fs::remove_all(place);
     std::ofstream(place) << "No folder can be here.";
     m_window->Click("Save as Current Data");
     fs::remove(place);
