@@ -136,6 +136,7 @@ private:
             return false;
         if (!m_device.IsCommunicationSet())
             m_reasonOfLoss = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
+        // When the device is gone, `IsDeviceKept` finds the reason. `IsExpectedDevice` would tell the user, too.
         else if (!m_identification.IsDeviceKept() || !m_device.IsExpectedDevice())
             m_reasonOfLoss = m_identification.GetIdentificationError();
         else if (m_order.IsForFormerDevice(m_device))

@@ -28,7 +28,7 @@ try {
 
 void CCommunicationOptimizer::MarkAsRead(std::int32_t parameterId)
 {
-    if (!m_parameters.GetActiveVirtualMemory().FindPrimitiveParameter(parameterId))
+    if (!m_parameters.GetVirtualMemory(DataSetId::Online).FindPrimitiveParameter(parameterId))
         return;
     const std::lock_guard lock(m_lock);
     m_delivered.insert(parameterId);
@@ -80,7 +80,7 @@ std::vector<CCommunicationOptimizer::Delivery> CCommunicationOptimizer::FindDeli
         return {};
     const CCommandIdentifier& identifier =
         m_selector.GetCommandIdentifierForParameter(parameterId, TransferDirection::Read);
-    const IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
+    const IVirtualMemory& memory = m_parameters.GetVirtualMemory(DataSetId::Online);
     std::vector<Delivery> deliveries;
     for (const CTransactionItem& item : m_commands.GetTransaction(identifier).response) {
         const CParameterBase* parameter =

@@ -18,8 +18,8 @@ public:
     /// can't be higher than 255.
     virtual HartResponse ExecuteCommandWithResponse(const CCommandIdentifier& identifier) = 0;
 
-    /// While it is on, the user gets no messages about response codes and failures, because the running method handles
-    /// them.
+    /// While it is on, the user gets no messages about response codes and lost answers, because the running method
+    /// handles them. He still hears of a parameter that can't be read or written.
     virtual void SetMethodMode(bool isOn) = 0;
     /// While it is on, a command without an answer only throws, because the caller tells the user.
     virtual void LeaveLostAnswersToCaller(bool isOn) = 0;

@@ -37,7 +37,6 @@ void CEditModel::Shutdown()
         m_methods.CancelMethod();
     // The frame may close the window without asking. Unsaved changes must not be stored together with later ones.
     m_core.ManageEditSession(EditSessionAction::Cancel);
-    m_core.ManageEditSession(EditSessionAction::CancelConsistencyUpload);
     m_core = {};
     CEditModelBase::Shutdown();
 }
