@@ -35,6 +35,63 @@ bool IsUsable(const Plot::Axis& axis)
            axis.span > std::max(smallest, std::abs(axis.minimum) * smallest);
 }
 
+/// Collects how far values lie beyond the ends of an axis, in shares of its span.
+class Overhang
+{
+public:
+    void Include(double value, const Plot::Axis& axis)
+    {
+        const double share = (value - axis.minimum) / axis.span;
+        m_lowest = std::min(m_lowest, share);
+        m_highest = std::max(m_highest, share);
+    }
+
+    /// Returns the axis with room for the values, or as it is when they are too far away to be real.
+    Plot::Axis Widen(const Plot::Axis& axis) const
+    {
+        // It grows by a tenth at a time, so that noise doesn't move it.
+        constexpr double step = 0.1, noise = 0.01;
+        const double lowest = std::floor((m_lowest + noise) / step) * step;
+        const double highest = std::ceil((m_highest - noise) / step) * step;
+        Plot::Axis wide = axis;
+        wide.minimum += lowest * axis.span;
+        wide.span *= highest - lowest;
+        return IsUsable(wide) ? wide : axis;
+    }
+
+private:
+    double m_lowest = 0;
+    double m_highest = 1;
+};
+
+/// Returns the x axis with room for all points. A test can take longer than planned.
+Plot::Axis FitXAxis(const Plot::Axis& axis, const std::vector<Plot::Channel>& channels)
+{
+    Overhang overhang;
+    for (const Plot::Channel& channel : channels) {
+        for (const QPointF point : channel.points)
+            overhang.Include(point.x(), axis);
+    }
+    return overhang.Widen(axis);
+}
+
+/// Returns the value axes with room for all points between the ends of the x axis. They grow by the same share, so that
+/// lines which meet still do.
+std::vector<Plot::Axis> FitValueAxes(const std::vector<Plot::Channel>& channels, const Plot::Axis& xAxis)
+{
+    Overhang overhang;
+    for (const Plot::Channel& channel : channels) {
+        for (const QPointF point : channel.points) {
+            if (xAxis.minimum <= point.x() && point.x() <= xAxis.GetMaximum())
+                overhang.Include(point.y(), channel.valueAxis);
+        }
+    }
+    std::vector<Plot::Axis> axes;
+    for (const Plot::Channel& channel : channels)
+        axes.push_back(overhang.Widen(channel.valueAxis));
+    return axes;
+}
+
 /// Draws the sign of a button, so that it is sharp at every scaling.
 class OptionButton : public QAbstractButton
 {
@@ -196,25 +253,29 @@ QPen GetPen(const Plot::Channel& channel)
     }
 }
 
-void DrawLine(QPainter& painter, const Canvas& canvas, const Plot::Channel& channel)
+void DrawLine(QPainter& painter, const Canvas& canvas, const Plot::Channel& channel, const Plot::Axis& valueAxis)
 {
     painter.setBrush(Qt::NoBrush);
     LinePath path;
+    auto gap = channel.gaps.begin();
     for (std::size_t index = 1; index < channel.points.size(); ++index) {
         const QPointF from = channel.points[index - 1];
         const QPointF to = channel.points[index];
-        if (!canvas.Shows(from, to)) {
+        const bool isGap = gap != channel.gaps.end() && *gap == index;
+        if (isGap)
+            ++gap;
+        if (isGap || !canvas.Shows(from, to)) {
             painter.drawPolyline(path.Take());
             continue;
         }
         if (path.IsEmpty())
-            path.Add(canvas.Place(from, channel.valueAxis));
-        path.Add(canvas.Place(to, channel.valueAxis));
+            path.Add(canvas.Place(from, valueAxis));
+        path.Add(canvas.Place(to, valueAxis));
     }
     painter.drawPolyline(path.Take());
 }
 
-void DrawBars(QPainter& painter, const Canvas& canvas, const Plot::Channel& channel)
+void DrawBars(QPainter& painter, const Canvas& canvas, const Plot::Channel& channel, const Plot::Axis& valueAxis)
 {
     QColor fill(channel.colour);
     fill.setAlpha(60);
@@ -222,7 +283,7 @@ void DrawBars(QPainter& painter, const Canvas& canvas, const Plot::Channel& chan
     for (std::size_t index = 1; index < channel.points.size(); index += 2) {
         const QPointF from = channel.points[index - 1];
         const QPointF to = channel.points[index];
-        painter.drawRect(QRectF(canvas.Place({from.x(), 0}, channel.valueAxis), canvas.Place(to, channel.valueAxis)));
+        painter.drawRect(QRectF(canvas.Place({from.x(), 0}, valueAxis), canvas.Place(to, valueAxis)));
     }
 }
 
@@ -326,7 +387,7 @@ void Plot::Append(std::size_t channel, QPointF point)
 {
     Channel& receiver = m_channels.at(channel);
     if (!std::isfinite(point.x()) || !std::isfinite(point.y()))
-        return;
+        return EndLines();
     receiver.points.push_back(point);
     if (m_followsTime && !m_isHeld)
         Follow(point.x());
@@ -338,15 +399,31 @@ void Plot::AppendNow(std::size_t channel, double value)
     Append(channel, {Now(), value});
 }
 
+void Plot::EndLines()
+{
+    for (Channel& channel : m_channels) {
+        const std::size_t next = channel.points.size();
+        if (next > 0 && (channel.gaps.empty() || channel.gaps.back() != next))
+            channel.gaps.push_back(next);
+    }
+}
+
 bool Plot::HasLine() const
 {
-    return std::ranges::any_of(m_channels, [](const Channel& channel) { return channel.points.size() > 1; });
+    return std::ranges::any_of(m_channels, [](const Channel& channel) {
+        // Each line has one point more than it has parts.
+        const std::size_t count = channel.points.size();
+        const bool isLastEnded = !channel.gaps.empty() && channel.gaps.back() == count;
+        return count > channel.gaps.size() + (isLastEnded ? 0 : 1);
+    });
 }
 
 void Plot::Clear()
 {
-    for (Channel& channel : m_channels)
+    for (Channel& channel : m_channels) {
         channel.points.clear();
+        channel.gaps.clear();
+    }
     update();
 }
 
@@ -377,16 +454,12 @@ void Plot::Zoom(double factor)
 void Plot::ShowAll()
 {
     QRectF all;
-    for (Channel& channel : m_channels) {
+    for (const Channel& channel : m_channels) {
         if (channel.points.empty())
             continue;
         const QPolygonF line(QList<QPointF>(channel.points.begin(), channel.points.end()));
         const QRectF bounds = line.boundingRect();
         all = all.isNull() ? bounds : all.united(bounds);
-        Axis& axis = channel.valueAxis;
-        const double maximum = std::max(axis.GetMaximum(), bounds.bottom());
-        axis.minimum = std::min(axis.minimum, bounds.top());
-        axis.span = maximum - axis.minimum;
     }
     if (all.isNull())
         return;
@@ -456,29 +529,33 @@ void Plot::Draw(QPainter& painter, QSize size) const
     painter.fillRect(frame.adjusted(1, 1, -1, -1), QColor(Colour::Field));
     painter.setFont(ControlFont(Font::Plain, textPixels));
 
-    const bool hasRightAxis = m_channels.size() > 1;
-    const Canvas canvas(size, hasRightAxis, m_xAxis);
     // A damaged file may contain such axes.
     if (!IsUsable(m_xAxis) || !std::ranges::all_of(m_channels, IsUsable, &Channel::valueAxis))
         return;
+    const Axis xAxis = m_showsTime ? m_xAxis : FitXAxis(m_xAxis, m_channels);
+    const std::vector<Axis> valueAxes = FitValueAxes(m_channels, xAxis);
+    const bool hasRightAxis = valueAxes.size() > 1;
+    const Canvas canvas(size, hasRightAxis, xAxis);
 
-    DrawXAxis(painter, canvas, m_xAxis, m_showsTime);
-    if (!m_channels.empty())
-        DrawValueAxis(painter, canvas, m_channels[0].valueAxis, Qt::AlignLeft);
+    DrawXAxis(painter, canvas, xAxis, m_showsTime);
+    if (!valueAxes.empty())
+        DrawValueAxis(painter, canvas, valueAxes[0], Qt::AlignLeft);
     if (hasRightAxis)
-        DrawValueAxis(painter, canvas, m_channels[1].valueAxis, Qt::AlignRight);
+        DrawValueAxis(painter, canvas, valueAxes[1], Qt::AlignRight);
 
     int legendLeft = 97;
     for (const Channel& channel : m_channels)
         legendLeft = DrawLegendEntry(painter, legendLeft, channel);
 
-    painter.setClipRect(canvas.GetArea().adjusted(0, -1, 1, 1));
+    // A line along the end of an axis keeps its full width.
+    painter.setClipRect(canvas.GetArea().adjusted(0, -3, 1, 3));
     painter.setRenderHint(QPainter::Antialiasing);
-    for (const Channel& channel : m_channels) {
+    for (std::size_t index = 0; index < m_channels.size(); ++index) {
+        const Channel& channel = m_channels[index];
         painter.setPen(GetPen(channel));
         if (channel.style == Style::Bars)
-            DrawBars(painter, canvas, channel);
+            DrawBars(painter, canvas, channel, valueAxes[index]);
         else
-            DrawLine(painter, canvas, channel);
+            DrawLine(painter, canvas, channel, valueAxes[index]);
     }
 }

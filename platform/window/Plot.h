@@ -39,8 +39,11 @@ public:
         QString title{};
         QRgb colour = 0xff0000ff;
         Style style = Style::Solid;
+        /// The chart shows more than this axis when a value lies beyond it.
         Axis valueAxis{};
         std::vector<QPointF> points{};
+        /// A new line begins at each of these points.
+        std::vector<std::size_t> gaps{};
     };
 
     explicit Plot(QWidget* parent = nullptr);
@@ -58,9 +61,11 @@ public:
     /// Sets whether the x axis moves on when a new value is beyond its end.
     void FollowTime(bool follows) { m_followsTime = follows; }
 
-    /// Ignores a point that isn't a number.
+    /// Leaves a gap in place of a point that isn't a number.
     void Append(std::size_t channel, QPointF point);
     void AppendNow(std::size_t channel, double value);
+    /// Leaves a gap before the next points. Call it when nothing is measured for a while.
+    void EndLines();
     void Clear();
     /// Returns whether there is a line to see. A single point draws none.
     bool HasLine() const;

@@ -66,6 +66,14 @@ std::vector<std::int32_t> FindLiveParameters(const ViewData& data)
 
 } // namespace
 
+std::chrono::milliseconds GetReadPeriod(const CoreAccess& core)
+try {
+    const auto period = ToNumber<std::int32_t>(core.GetProperty(Ui::Property::CyclicTimeInterval));
+    return period > 0 ? std::chrono::milliseconds(period) : defaultReadPeriod;
+} catch (const ComError&) {
+    return defaultReadPeriod;
+}
+
 CPageValues::CPageValues(CUIController& controller, const CoreAccess& core, const CConsistencyUploaderProxy& upload)
     : m_controller(controller), m_core(core), m_upload(upload)
 {
@@ -74,14 +82,7 @@ CPageValues::CPageValues(CUIController& controller, const CoreAccess& core, cons
         if (!std::exchange(m_isReadQueued, true))
             m_controller.GetDispatcher().Post([this] { ReadLiveValues(); });
     });
-    m_timer.setInterval(defaultReadPeriod);
-    try {
-        if (const auto period = ToNumber<std::int32_t>(m_core.GetProperty(Ui::Property::CyclicTimeInterval));
-            period > 0)
-            m_timer.setInterval(period);
-    } catch (const ComError&) {
-        // Keep the default period.
-    }
+    m_timer.setInterval(GetReadPeriod(core));
 }
 
 std::u16string CPageValues::Show()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QTimer>
+#include <chrono>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -11,11 +12,13 @@ class CUIController;
 
 namespace Online {
 
+/// Returns how often a page reads its live values.
+std::chrono::milliseconds GetReadPeriod(const CoreAccess& core);
+
 /// Fills the shown page with the core's values, and makes the core read new ones from the device.
 class CPageValues
 {
 public:
-    /// Also gets the period for reading live values from the core.
     CPageValues(CUIController& controller, const CoreAccess& core, const CConsistencyUploaderProxy& upload);
 
     /// Shows the core's current values. Returns the list of the page's controls, or an empty text without a page.

@@ -20,6 +20,32 @@ std::string Labels(const std::vector<PlotTick>& ticks)
     return labels.join(' ').toStdString();
 }
 
+/// Returns the pixels of this colour in the chart, without the legend above it.
+QRegion FindLine(Plot& plot, QRgb colour)
+{
+    constexpr int legendHeight = 30;
+    const QImage picture = plot.grab().toImage();
+    QRegion line;
+    for (int y = legendHeight; y < picture.height(); ++y) {
+        for (int x = 0; x < picture.width(); ++x) {
+            if (picture.pixel(x, y) == colour)
+                line += QRect(x, y, 1, 1);
+        }
+    }
+    return line;
+}
+
+/// Returns into how many parts the gaps divide a level line.
+int CountParts(Plot& plot, QRgb colour)
+{
+    QRegion parts;
+    for (const QRect& piece : FindLine(plot, colour))
+        parts += QRect(piece.x(), 0, piece.width(), 1);
+    return parts.rectCount();
+}
+
+constexpr QRgb red = 0xffff0000, blue = 0xff0000ff;
+
 } // namespace
 
 TEST(PlotScaleTests, MarksRoundValues)
@@ -76,6 +102,49 @@ TEST(PlotTests, FollowsTheTimeUnlessItIsHeld)
     options[3]->click();
     EXPECT_EQ(plot.GetXAxis().minimum, start + 240);
     EXPECT_EQ(plot.GetXAxis().GetMaximum(), start + 480);
+}
+
+// A valve that stands far from where it should be is what the user must see.
+TEST(PlotTests, ShowsValuesBeyondItsAxes)
+{
+    for (const double position : {95.0, 60.0, 80.0, 110.0, -3.0, 350.0}) {
+        SCOPED_TRACE(position);
+        Plot plot;
+        plot.AddChannel({.colour = red, .valueAxis = {.minimum = 4, .span = 16}});
+        plot.AddChannel({.colour = blue, .valueAxis = {.minimum = 80, .span = 30}});
+        // Both lines are as high, each on its own axis. The second one lasts longer than planned.
+        const double same = 4 + (position - 80) / 30 * 16;
+        for (const QPointF point : {QPointF(0, same), QPointF(50, same)})
+            plot.Append(0, point);
+        for (const QPointF point : {QPointF(60, position), QPointF(150, position)})
+            plot.Append(1, point);
+        const QRect left = FindLine(plot, red).boundingRect();
+        const QRect right = FindLine(plot, blue).boundingRect();
+        EXPECT_GT(left.width(), 150);
+        EXPECT_GT(right.width(), 300);
+        EXPECT_EQ(left.center().y(), right.center().y());
+    }
+}
+
+TEST(PlotTests, LeavesGapsWhereNothingWasMeasured)
+{
+    Plot plot;
+    plot.AddChannel({.colour = blue});
+    plot.EndLines();
+    plot.Append(0, {0, 50});
+    plot.EndLines();
+    plot.EndLines();
+    plot.Append(0, {10, 50});
+    plot.EndLines();
+    EXPECT_FALSE(plot.HasLine());
+    for (const double x : {20.0, 40.0, std::nan(""), 60.0, 80.0})
+        plot.Append(0, {x, 50});
+    EXPECT_TRUE(plot.HasLine());
+    EXPECT_EQ(CountParts(plot, blue), 2);
+    plot.Clear();
+    plot.Append(0, {0, 50});
+    plot.Append(0, {100, 50});
+    EXPECT_EQ(CountParts(plot, blue), 1);
 }
 
 TEST(PlotTests, SavesItsPicture)

@@ -2,6 +2,7 @@
 #include "platform/text/Format.h"
 #include "platform/xml/Document.h"
 #include "tests/platform/TemporaryFolder.h"
+#include "tests/support/ManualClock.h"
 #include "tests/ui/EditModelFixture.h"
 #include "ui/online/EditModel.h"
 #include "ui/online/views/ChartControl.h"
@@ -13,6 +14,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
+using namespace std::chrono_literals;
 using namespace testing;
 using namespace Online;
 
@@ -110,6 +112,7 @@ TEST_F(CustomViewTests, AskForTheirDataWhenTheyAreOpened)
 
 TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
 {
+    ManualClock clock;
     const auto notify = [this](const char16_t* attributes) {
         m_core->viewData = Format(u"<ControlData %s/>", attributes);
         Notify(UpdateCode::ValueRefreshed,
@@ -135,6 +138,17 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
     notify(u"tag='4' available='1' value='60.5'");
     EXPECT_EQ(GetPoints(operation, operationChart, 0, false), "60, 61, ");
     EXPECT_EQ(GetPoints(operation, operationChart, 1, false), "12.5, 59.5, 60.5, ");
+
+    // The line was interrupted, and then the device was busy with a test.
+    const auto& gaps = Find<CFdtiPlotControl>(operation, operationChart).GetPlot().GetChannel(1).gaps;
+    EXPECT_THAT(gaps, ElementsAre(2));
+    notify(u"tag='79' available='1' value='61'");
+    notify(u"tag='4' available='1' value='61'");
+    EXPECT_THAT(gaps, ElementsAre(2));
+    clock.Advance(1min);
+    notify(u"tag='79' available='1' value='61'");
+    notify(u"tag='4' available='1' value='61'");
+    EXPECT_THAT(gaps, ElementsAre(2, 4));
 
     const CApplicationViewBase& temperature =
         Open(temperatureTrend, u"<FdtAnalogDisplayControl controlId='1' tag='67'/>");

@@ -6,6 +6,7 @@
 #include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/text/Numbers.h"
+#include "platform/threads/Clock.h"
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
@@ -14,8 +15,10 @@
 #include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/shell/UIController.h"
+#include "ui/online/PageValues.h"
 #include "ui/online/views/ChartControl.h"
 
+#include <algorithm>
 #include <utility>
 
 using namespace std::chrono_literals;
@@ -27,10 +30,17 @@ namespace {
 constexpr QRgb red = 0xffff0000;
 constexpr QRgb blue = 0xff0000ff;
 
+/// The page gets many parameters, but the chart shows only these.
+bool IsDrawn(const ControlData& item)
+{
+    const std::uint32_t id = TextToULong(item.tag);
+    return id == Ui::Parameter::ActualPosition || id == Ui::Parameter::Temperature || id == Ui::Parameter::SetPoint;
+}
+
 } // namespace
 
 CTrendsView::CTrendsView(std::int32_t viewId, CUIController& controller, const CoreAccess& core)
-    : CCustomViewBase(viewId, controller, core)
+    : CCustomViewBase(viewId, controller, core), m_longestPause(3 * GetReadPeriod(core))
 {
 }
 
@@ -62,17 +72,18 @@ Plot& CTrendsView::GetPlot() const
 void CTrendsView::SetControlData(const ViewData& values)
 {
     CCustomViewBase::SetControlData(values);
-    if (values.empty() || values.front().available != u"1")
+    if (std::ranges::any_of(values, [](const ControlData& item) { return IsDrawn(item) && item.available == u"0"; }))
+        GetPlot().EndLines();
+    if (values.empty() || values.front().available != u"1" || !IsDrawn(values.front()))
         return;
-    // The page gets many parameters, but the chart shows only these.
-    const std::uint32_t id = TextToULong(values.front().tag);
-    if (id != Ui::Parameter::ActualPosition && id != Ui::Parameter::Temperature && id != Ui::Parameter::SetPoint)
-        return;
+    const auto now = GetClock().Now();
+    if (now - std::exchange(m_lastValue, now) > m_longestPause)
+        GetPlot().EndLines();
     try {
-        OnTrendValue(id, CConversions::to_double(values.front().value.value_or(u"")),
+        OnTrendValue(TextToULong(values.front().tag), CConversions::to_double(values.front().value.value_or(u"")),
                      values.front().unit.value_or(u""));
     } catch (const std::exception&) {
-        // Skip a value that isn't a number.
+        GetPlot().EndLines(); // It isn't a number.
     }
     EnableButton(PrintButton, GetPlot().HasLine());
 }

@@ -3,6 +3,7 @@
 #include "ui/online/views/CustomView.h"
 
 #include <array>
+#include <chrono>
 #include <optional>
 #include <string>
 
@@ -12,7 +13,8 @@ namespace Online {
 
 class CFdtiPlotControl;
 
-/// Draws live values over time. They arrive with the values of the page.
+/// Draws live values over time. They arrive with the values of the page. The lines have gaps where nothing was
+/// measured.
 class CTrendsView : public CCustomViewBase
 {
 public:
@@ -36,6 +38,9 @@ private:
     std::array<QString, 4> GetOptionNames() const;
 
     CFdtiPlotControl* m_chart = nullptr;
+    /// The next value continues the lines if it arrives within this time.
+    const std::chrono::milliseconds m_longestPause;
+    std::chrono::milliseconds m_lastValue{};
 };
 
 /// Shows the set point and the position of the valve.
