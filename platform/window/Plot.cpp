@@ -75,15 +75,24 @@ Plot::Axis FitXAxis(const Plot::Axis& axis, const std::vector<Plot::Channel>& ch
     return overhang.Widen(axis);
 }
 
+/// Returns the first point that needs room on the value axis.
+auto FindStart(const Plot::Channel& channel)
+{
+    const auto arrival = std::ranges::find_if(channel.points, [&](const QPointF point) {
+        return channel.valueAxis.minimum <= point.y() && point.y() <= channel.valueAxis.GetMaximum();
+    });
+    return channel.hasApproach && arrival != channel.points.end() ? arrival : channel.points.begin();
+}
+
 /// Returns the value axes with room for all points between the ends of the x axis. They grow by the same share, so that
 /// lines which meet still do.
 std::vector<Plot::Axis> FitValueAxes(const std::vector<Plot::Channel>& channels, const Plot::Axis& xAxis)
 {
     Overhang overhang;
     for (const Plot::Channel& channel : channels) {
-        for (const QPointF point : channel.points) {
-            if (xAxis.minimum <= point.x() && point.x() <= xAxis.GetMaximum())
-                overhang.Include(point.y(), channel.valueAxis);
+        for (auto point = FindStart(channel); point != channel.points.end(); ++point) {
+            if (xAxis.minimum <= point->x() && point->x() <= xAxis.GetMaximum())
+                overhang.Include(point->y(), channel.valueAxis);
         }
     }
     std::vector<Plot::Axis> axes;

@@ -44,6 +44,9 @@ public:
         std::vector<QPointF> points{};
         /// A new line begins at each of these points.
         std::vector<std::size_t> gaps{};
+        /// The line begins anywhere and then comes to the range of its axis. The way there needs no room, unless it
+        /// never arrives.
+        bool hasApproach = false;
     };
 
     explicit Plot(QWidget* parent = nullptr);

@@ -126,6 +126,24 @@ TEST(PlotTests, ShowsValuesBeyondItsAxes)
     }
 }
 
+// Tests of the same valve have the same axis, wherever it stood before.
+TEST(PlotTests, NeedsNoRoomForTheWayToTheTest)
+{
+    const auto findTop = [](const std::vector<double>& values) {
+        Plot plot;
+        plot.AddChannel({.colour = blue, .valueAxis = {.minimum = 80, .span = 30}, .hasApproach = true});
+        double x = 0;
+        for (const double value : values)
+            plot.Append(0, {x += 10, value});
+        plot.Append(0, {100, values.back()});
+        return FindLine(plot, blue).boundingRect().top();
+    };
+    const int usual = findTop({95});
+    EXPECT_EQ(findTop({40, 95}), usual);
+    EXPECT_LT(findTop({95, 40, 95}), usual) << "The axis has become longer.";
+    EXPECT_GT(findTop({40}), usual) << "The valve never arrives, but its line is there.";
+}
+
 TEST(PlotTests, LeavesGapsWhereNothingWasMeasured)
 {
     Plot plot;
