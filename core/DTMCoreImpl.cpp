@@ -202,11 +202,13 @@ bool CDTMCoreImpl::CheckPrinting()
     return false;
 }
 
-bool CDTMCoreImpl::CheckWaitingForPrinting()
+bool CDTMCoreImpl::CheckWaitingForPrinting(const Text& functionCall)
 {
     if (!CheckPrinting())
         return false;
-    if (!CProcedureCount::IsAnyLeftAnywhere())
+    // Stored values are printed at once, unless the worker is busy for long.
+    const bool needsWait = CFunctionManager::GetFunctionId(functionCall) == OnlineFunction || IsDeviceBusy();
+    if (!needsWait || !CProcedureCount::IsAnyLeftAnywhere())
         return true;
     GetNotification().SignalError(GetLanguageText(TextKey{u"NO_PRINTING_OTHER_METHOD_RUNNING"}));
     return false;
@@ -390,8 +392,9 @@ bool CDTMCoreImpl::Callback_SetItem(const Text& name, const Variant& value)
                ShowHtmlHelpContext(folder, 0, onFailure);
     }
     if (name == Ui::Property::PrintZVQ50Report) {
+        const int exchangeCount = m_worker->GetDevice().GetExchangeCount(); // The user may take long to answer.
         if (AskWhetherToCreateReport(*m_worker, GetLanguageText(TextKey{u"ASK_WHETHER_TO_CREATE_REPORT"})))
-            m_reports.CreateForWindow(ToText(value), !MayNeedUser());
+            m_reports.CreateForWindow(ToText(value), exchangeCount, !MayNeedUser());
         return false;
     }
     if (name == Ui::Property::RefreshCustomView) {
@@ -465,7 +468,7 @@ HRESULT CDTMCoreImpl::AnswerFrame(const SourceLocation& location, Value* result,
 HRESULT CDTMCoreImpl::GetDocumentation(const Text& functionCall, Text* documentation)
 {
     return AnswerFrame(SourceLocation(u"CDTMCoreImpl::_GetDocumentation"), documentation, [&] {
-        if (!CheckWaitingForPrinting())
+        if (!CheckWaitingForPrinting(functionCall))
             return Text(u"");
         return ::GetDocumentation(*m_worker, functionCall, GetUserInfo().GetUserRoleMask());
     });

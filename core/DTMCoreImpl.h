@@ -136,8 +136,8 @@ private:
     }
     /// Returns whether the worker can print now. If not, the user is told.
     bool CheckPrinting();
-    /// Does the same for a call that makes the frame's thread wait. Meanwhile, no window of any valve can be used.
-    bool CheckWaitingForPrinting();
+    /// Does the same for a document for which the frame's thread waits. Meanwhile, no window of any valve can be used.
+    bool CheckWaitingForPrinting(const Text& functionCall);
     bool StartMethod(const Text& controlKey, const Text& methodName);
 
     std::u16string m_moduleFolder;

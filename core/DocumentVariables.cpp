@@ -5,7 +5,6 @@
 #include "device_model/IVirtualMemory.h"
 #include "device_model/ImageParameter.h"
 #include "device_model/NumericParameter.h"
-#include "device_model/ui/ParameterState.h"
 #include "device_model/ui/PicturePath.h"
 #include "framework/Documentation.h"
 #include "interfaces/ui/DocumentNames.h"
@@ -24,10 +23,12 @@ bool IsNeverTold(const CPrimitiveParameter& parameter)
            parameter.GetHandling() == ParameterHandling::Write;
 }
 
-/// Marks a value that nobody knows as invalid, so that programs notice it, too.
-std::optional<Fdt::StatusFlag> GetFlag(bool isKnown)
+/// Marks unknown values as invalid and earlier ones with a warning, so that programs notice them, too.
+std::optional<Fdt::StatusFlag> GetFlag(const ValueText& text)
 {
-    return isKnown ? std::nullopt : std::optional(Fdt::StatusFlag::Invalid);
+    if (!text.isKnown)
+        return Fdt::StatusFlag::Invalid;
+    return text.isEarlier ? std::optional(Fdt::StatusFlag::Warning) : std::nullopt;
 }
 
 void AddParameterRanges(CDocumentation& document, const CNumericParameter& parameter)
@@ -42,7 +43,8 @@ void AddParameterRanges(CDocumentation& document, const CNumericParameter& param
 
 } // namespace
 
-void InsertDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet, std::int32_t parameterId)
+void InsertDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet, std::int32_t parameterId,
+                            std::chrono::sys_seconds since)
 try {
     const CParameterBase* const parameter = dataSet.FindParameter(parameterId);
     if (const auto* const image = dynamic_cast<const CImageParameter*>(parameter))
@@ -51,31 +53,32 @@ try {
     const auto* const primitive = dynamic_cast<const CPrimitiveParameter*>(parameter);
     if (!primitive || !primitive->IsVisible() || IsNeverTold(*primitive))
         return;
-    const auto [value, unit, isKnown] = GetValueText(*primitive);
-    document.AddDocumentVariable(GetLanguageText(primitive->GetLabelKey()), value, GetFlag(isKnown));
-    document.AddUnit(unit);
+    const ValueText text = GetValueText(*primitive, since);
+    document.AddDocumentVariable(GetLanguageText(primitive->GetLabelKey()), text.value, GetFlag(text));
+    document.AddUnit(text.unit);
     if (const auto* const number = dynamic_cast<const CNumericParameter*>(primitive);
-        number && isKnown && !IsIndex(number->GetTypeCode()))
+        number && text.isKnown && !IsIndex(number->GetTypeCode()))
         AddParameterRanges(document, *number);
 } catch (...) {
     LogCurrentException(u"", SourceLocation(u"CDocumentationService::InsertDocumentVariable"));
 }
 
 void InsertBitEnumBitToDocumentVariable(CDocumentation& document, const IVirtualMemory& dataSet,
-                                        std::int32_t parameterId, const Xml::Node& control)
+                                        std::int32_t parameterId, const Xml::Node& control,
+                                        std::chrono::sys_seconds since)
 try {
     const auto* const parameter = dynamic_cast<const CBitEnumParameter*>(dataSet.FindParameter(parameterId));
     if (!parameter)
         return;
     const std::uint32_t value = parameter->GetCurrentValue(ImageView::Stored);
-    const bool isKnown = IsValueKnown(*parameter);
+    const ValueText text = GetValueText(*parameter, since);
     for (const Xml::Node& bit : control.SelectNodes(u"BitEnumeratorList/BitEnumerator")) {
         const bool isOn = (value & CConversions::to_ulong(bit.GetAttribute(Attribute::Value))) != 0;
         document.AddDocumentVariable(bit.GetAttribute(Attribute::Label),
-                                     !isKnown ? GetUnreadText()
-                                     : isOn   ? u"ON"
-                                              : u"OFF",
-                                     GetFlag(isKnown));
+                                     !text.isKnown ? text.value
+                                     : isOn        ? u"ON"
+                                                   : u"OFF",
+                                     GetFlag(text));
     }
 } catch (...) {
     LogCurrentException(u"", SourceLocation(u"CDocumentationService::InsertBitEnumBitToDocumentVariable"));

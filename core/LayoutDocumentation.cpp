@@ -62,8 +62,8 @@ void CLayoutDocumentation::AddPage(const Xml::Node& page)
     }
     forEachParameter([&](const Xml::Node& control, std::int32_t id) {
         if (control.Name() == Control::Bit)
-            InsertBitEnumBitToDocumentVariable(m_document, m_shown.dataSet, id, control);
+            InsertBitEnumBitToDocumentVariable(m_document, m_shown.dataSet, id, control, m_start);
         else
-            InsertDocumentVariable(m_document, m_shown.dataSet, id);
+            InsertDocumentVariable(m_document, m_shown.dataSet, id, m_start);
     });
 }

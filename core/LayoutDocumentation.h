@@ -1,8 +1,10 @@
 #pragma once
 
 #include "interfaces/UserRoles.h"
+#include "platform/threads/Clock.h"
 #include "platform/xml/Node.h"
 
+#include <chrono>
 #include <string_view>
 
 class CDocumentation;
@@ -39,4 +41,5 @@ private:
     const ShownInterface m_shown;
     CDocumentation& m_document;
     CUploadForPrinting* const m_upload;
+    const std::chrono::sys_seconds m_start = std::chrono::floor<std::chrono::seconds>(GetClock().CurrentTime());
 };

@@ -33,11 +33,15 @@ std::u16string PrintValue(const CPrimitiveParameter& parameter)
 
 } // namespace
 
-ValueText GetValueText(const CPrimitiveParameter& parameter)
+ValueText GetValueText(const CPrimitiveParameter& parameter, std::chrono::sys_seconds since)
 {
-    if (!IsValueKnown(parameter))
+    const bool isEarlier = IsValueEarlier(parameter, since);
+    if (!isEarlier && !IsValueKnown(parameter))
         return {.value = GetUnreadText(), .unit = {}, .isKnown = false};
-    return {.value = PrintValue(parameter), .unit = parameter.GetUnit(ImageView::Stored)};
+    return {.value = PrintValue(parameter),
+            .unit = parameter.GetUnit(ImageView::Stored),
+            .isKnown = true,
+            .isEarlier = isEarlier};
 }
 
 std::u16string GetUnreadText()

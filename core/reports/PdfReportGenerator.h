@@ -5,7 +5,7 @@
 struct CreatedReport
 {
     std::filesystem::path file;
-    /// Says whether all values were known.
+    /// Says whether all values were known and up to date.
     bool isComplete = true;
 };
 

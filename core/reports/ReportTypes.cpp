@@ -1,11 +1,13 @@
 #include "core/reports/ReportTypes.h"
 
 #include "core/ValueText.h"
+#include "core/reports/DirManager.h"
 #include "device_model/IVirtualMemory.h"
 #include "device_model/PrimitiveParameter.h"
 #include "interfaces/ui/CustomViewNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/files/NativePath.h"
+#include "platform/files/Paths.h"
 #include "platform/text/Format.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/BaseException.h"
@@ -46,12 +48,14 @@ public:
     void AddParameter(std::u16string_view name, std::int32_t id)
     {
         const CPrimitiveParameter& parameter = m_dataSet.GetPrimitiveParameter(id);
+        const ValueText text = GetValueText(parameter);
         Open(name);
+        if (text.isEarlier)
+            m_builder.SetAttribute(u"isEarlier", 1);
         AddText(u"label", GetLanguageText(parameter.GetLabelKey()));
-        const auto [value, unit, isKnown] = GetValueText(parameter);
-        AddText(u"value", value);
-        AddText(u"unit", unit);
-        m_isComplete = m_isComplete && isKnown;
+        AddText(u"value", text.value);
+        AddText(u"unit", text.unit);
+        m_isComplete = m_isComplete && text.isKnown && !text.isEarlier;
         Close();
     }
     /// Adds the bins in pairs, as a template shows two in a row: the first of each half, then the second of each half.
@@ -73,17 +77,32 @@ public:
             m_pictures.push_back(NativePath(file));
         return file;
     }
-    void AddGraph(std::u16string_view title, std::u16string_view imageAttribute)
+    void AddGraph(std::u16string_view title, std::u16string_view imageAttribute, std::u16string_view resultElement)
     {
         Open(u"graph");
         m_builder.SetAttribute(u"imageFile", TakePicture(imageAttribute));
         AddText(u"title", title);
+        for (const Xml::Node& result : m_request.SelectNodes(resultElement)) {
+            const std::u16string value(result.GetAttribute(Ui::Attribute::Value));
+            Open(u"result");
+            AddText(u"label", result.GetAttribute(Ui::Attribute::Label));
+            AddText(u"value", value.empty() ? GetUnreadText() : value);
+            AddText(u"unit", value.empty() ? u"" : result.GetAttribute(Ui::Attribute::Unit));
+            Close();
+        }
         Close();
+    }
+    /// Throws when the window shows the tests of another valve than the connected one, whose name the report will bear.
+    void RequireValve() const
+    {
+        const std::u16string_view folder = m_request.GetAttribute(Ui::Attribute::ValveFolder);
+        if (!folder.empty() && folder != PathText(GetTestResponseFolder(m_dataSet)))
+            throw CBaseException(GetLanguageText(TextKey{u"REPORT_OF_FORMER_DEVICE"}), {});
     }
 
     std::u16string GetXml() const { return m_builder.GetXml(); }
     const std::vector<std::filesystem::path>& GetPictures() const { return m_pictures; }
-    /// Returns whether all values were known.
+    /// Returns whether all values were known and up to date.
     bool IsComplete() const { return m_isComplete; }
 
 private:
@@ -149,9 +168,10 @@ void WriteTemperatureHistogram(CReportWriter& writer)
 
 void WriteComparison(CReportWriter& writer)
 {
+    writer.RequireValve();
     writer.Open(u"compare");
-    writer.AddGraph(u"Baseline", Ui::Attribute::BaselineImage);
-    writer.AddGraph(u"Current", Ui::Attribute::CurrentGraphImage);
+    writer.AddGraph(u"Baseline", Ui::Attribute::BaselineImage, Ui::Element::BaselineResult);
+    writer.AddGraph(u"Current", Ui::Attribute::CurrentGraphImage, Ui::Element::CurrentResult);
     writer.AddDate();
 }
 
@@ -207,7 +227,7 @@ Report BuildReport(std::u16string_view request, const IVirtualMemory& dataSet, s
                 u"ParametersDocument.xlst",
                 document,
                 {},
-                document.SelectNodes(u"//DocumentVariable[@fdt:statusFlag='invalid']").empty()};
+                document.SelectNodes(u"//DocumentVariable[@fdt:statusFlag]").empty()};
 
     const std::uint32_t viewId = CConversions::to_ulong(view.GetAttribute(Ui::Attribute::ViewId));
     const auto* const type = std::ranges::find(reportTypes, viewId, &ReportType::viewId);

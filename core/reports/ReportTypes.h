@@ -19,7 +19,7 @@ struct Report
     std::u16string_view templateName;
     Xml::Document data;
     std::vector<std::filesystem::path> pictures;
-    /// Says whether all values were known.
+    /// Says whether all values were known and up to date.
     bool isComplete = true;
     /// The data are from this moment.
     std::chrono::system_clock::time_point time{};

@@ -130,15 +130,14 @@ void ReportUnopened(CDeviceWorker& worker, const std::filesystem::path& folder)
 
 } // namespace
 
-void CReports::CreateForWindow(const Text& description, bool isWorkerFree)
+void CReports::CreateForWindow(const Text& description, int exchangeCount, bool isWorkerFree)
 {
     ReportWork create;
     try {
         const auto pictures = std::make_shared<const ScratchFolder>();
         const CPdfReportGenerator generator(m_folder, m_worker.GetDevice().GetDataSet(DataSetId::Online));
-        create = [&worker = m_worker, isWorkerFree, pictures, generator,
-                  report = generator.PrepareReport(KeepPictures(description, pictures->Path())),
-                  exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
+        create = [&worker = m_worker, isWorkerFree, pictures, generator, exchangeCount,
+                  report = generator.PrepareReport(KeepPictures(description, pictures->Path()))] {
             if (isWorkerFree)
                 ReadNameOfDevice(worker);
             // The report would bear the name of the next device.

@@ -22,9 +22,10 @@ public:
     void SetTemplateFolder(std::u16string folder) { m_folder = std::move(folder); }
 
     /// Creates the report that a window describes (see `interfaces/ui/ReportNames.h`), with the values and the pictures
-    /// of this moment. The window may delete its pictures afterwards. While a procedure keeps the worker busy, pass
-    /// false for `isWorkerFree`. The report then doesn't wait, and shows only what was read before.
-    void CreateForWindow(const Text& description, bool isWorkerFree);
+    /// of this moment. The window may delete its pictures afterwards. `exchangeCount` is that of the device whose data
+    /// it shows. While a procedure keeps the worker busy, pass false for `isWorkerFree`. The report then doesn't wait,
+    /// and shows only what was read before.
+    void CreateForWindow(const Text& description, int exchangeCount, bool isWorkerFree);
     /// Reads all parameters that a user with these roles can see, and creates a report of them. The frame is told the
     /// end of the function.
     void CreateOfParameters(UserRoles roles, const Text& invokeId);

@@ -170,10 +170,9 @@ bool HasNothingToShow(const CParameterBase& parameter)
     const auto& primitive = static_cast<const CPrimitiveParameter&>(parameter);
     if (primitive.GetValueWrapper().GetOrder() != 0)
         return false; // The user's entry is being written.
-    // The result of an earlier test must not look like that of the next one.
-    const bool hasNoEarlierValue = !primitive.IsKnown() || primitive.GetAttributes().isResult;
     // The device doesn't send a write-only value, so there is nothing until the user has entered one.
-    return (hasNoEarlierValue && !IsValueKnown(primitive)) || primitive.GetHandling() == ParameterHandling::Write;
+    return (!IsValueKnown(primitive) && !IsValueEarlier(primitive)) ||
+           primitive.GetHandling() == ParameterHandling::Write;
 }
 
 } // namespace

@@ -2,13 +2,30 @@
 
 #include "device_model/PrimitiveParameter.h"
 
+namespace {
+
+/// The address isn't read, as the connection already uses it.
+bool IsRead(const CPrimitiveParameter& parameter)
+{
+    return CanRead(parameter.GetHandling()) && parameter.GetPrimaryFlag();
+}
+
+} // namespace
+
 bool IsValueKnown(const CPrimitiveParameter& parameter)
 {
-    // The address isn't read, as the connection already uses it.
-    const bool isRead = CanRead(parameter.GetHandling()) && parameter.GetPrimaryFlag();
-    const bool isOfDevice = isRead || parameter.GetAttributes().isResult;
+    const bool isOfDevice = IsRead(parameter) || parameter.GetAttributes().isResult;
     return parameter.GetMemory().GetDataSetKind() == DataSetKind::Offline || !isOfDevice ||
            (parameter.IsKnown() && parameter.IsValueValid() && parameter.FindUnknownMeanings().empty());
+}
+
+bool IsValueEarlier(const CPrimitiveParameter& parameter, std::chrono::sys_seconds since)
+{
+    if (parameter.GetMemory().GetDataSetKind() == DataSetKind::Offline || parameter.GetAttributes().isResult)
+        return false;
+    if (IsValueKnown(parameter))
+        return IsRead(parameter) && parameter.GetTimeStamp() < since;
+    return parameter.IsKnown() && parameter.FindUnknownMeanings().empty();
 }
 
 ParameterState EvaluateParameterState(const CParameterBase& parameter, std::chrono::seconds maxValueAge)

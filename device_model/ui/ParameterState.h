@@ -12,6 +12,11 @@ class CPrimitiveParameter;
 /// methods work out from it must have been worked out. All other values are the instance's own.
 bool IsValueKnown(const CPrimitiveParameter& parameter);
 
+/// Returns whether the device has told the value before, but not since then, or not when it was last asked. It is still
+/// shown and printed, and marked as such. Results aren't, as the one of an earlier test must not look like that of the
+/// next.
+bool IsValueEarlier(const CPrimitiveParameter& parameter, std::chrono::sys_seconds since = {});
+
 /// Holds what a user interface shows about the state of a value.
 struct ParameterState
 {

@@ -13,6 +13,11 @@ namespace Element {
 
 constexpr XmlName ReportControlData = u"ReportControlData";
 
+// The window that compares valve tests sends an element for each result: <currentResult label="Result"
+// value="1(Passed)" unit=""/>. The value is empty when nobody knows it.
+constexpr XmlName BaselineResult = u"baselineResult";
+constexpr XmlName CurrentResult = u"currentResult";
+
 } // namespace Element
 
 namespace Attribute {
@@ -22,10 +27,12 @@ constexpr XmlName GraphFileName = u"GraphFileName";
 /// This holds the rows of a log as a `log` document.
 constexpr XmlName GridReportData = u"GridReportData";
 
-// Only the window that compares graph tests sends these.
+// Only the window that compares valve tests sends these.
 constexpr XmlName BaselineImage = u"baselineImage";
 constexpr XmlName CurrentGraphImage = u"currentGraphImage";
 constexpr XmlName TestType = u"TestType";
+/// This is the folder of the valve whose tests are shown. When another valve is connected, there is no report.
+constexpr XmlName ValveFolder = u"valveFolder";
 
 } // namespace Attribute
 

@@ -103,8 +103,10 @@ TEST(DTMCoreTests, PrintsNothingWhileAMethodIsAboutToBegin)
         EXPECT_TRUE(Print(positioner.instance, OfflineFunction).IsEmpty());
         EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("Printing is not possible")));
         // The user couldn't cancel the method either while the thread waits for another valve.
-        EXPECT_TRUE(Print(other.instance, OfflineFunction).IsEmpty());
+        EXPECT_TRUE(Print(other.instance, OnlineFunction).IsEmpty());
         EXPECT_THAT(other.frame->calls, Contains(HasSubstr("running in another device")));
+        // Stored values need no valve.
+        EXPECT_FALSE(Print(other.instance, OfflineFunction).IsEmpty());
         positioner.channel->SendHeldAnswers();
     }
 }

@@ -87,15 +87,20 @@ protected:
         m_clock.Skip(std::chrono::seconds(30));
     }
 
+    /// Returns the document of the device.
+    std::string Print() const
+    {
+        Text document;
+        m_positioner->instance.Get<IDtmDocumentation>()->GetDocumentation(
+            CFunctionManager::BuildFunctionCall(OnlineFunction), &document);
+        return ToUtf8(document);
+    }
     /// Returns all that the document says under the label of the parameter.
     std::string Print(std::int32_t id) const
     {
         const std::u16string label = GetLine(id).label;
         std::string values;
-        Text document;
-        m_positioner->instance.Get<IDtmDocumentation>()->GetDocumentation(
-            CFunctionManager::BuildFunctionCall(OnlineFunction), &document);
-        for (const Xml::Node& variable : Xml::Parse(document).document.SelectNodes(u"//DocumentVariable")) {
+        for (const Xml::Node& variable : Xml::Parse(FromUtf8(Print())).document.SelectNodes(u"//DocumentVariable")) {
             if (variable.GetAttribute(u"fdt:name") == label)
                 values += ToUtf8(variable.GetAttribute(u"fdt:display")) + ";";
         }
@@ -159,6 +164,23 @@ TEST_F(KnownValuesTests, WhatNobodyKnowsIsNeitherShownNorPrinted)
                     HasSubstr(refused.empty() ? "created.\"/>" : "Some values could not be read"));
         EXPECT_EQ(m_report.find(unread) == m_report.npos, refused.empty());
     }
+}
+
+/// Their pages show them greyed.
+TEST_F(KnownValuesTests, ValuesReadBeforeArePrintedAsSuch)
+{
+    OpenWindow();
+    EXPECT_THAT(Print(), Not(AnyOf(HasSubstr("not read"), HasSubstr("statusFlag"))));
+    m_positioner->channel->SetPluggedIn(false);
+    EXPECT_THAT(Print(), AllOf(Not(HasSubstr("not read")), HasSubstr("fdt:statusFlag=\"warning\"")));
+    EXPECT_THAT(Print(message), HasSubstr("VALVE A"));
+    m_positioner->channel->SetPluggedIn(true);
+
+    constexpr std::int32_t readMessage = 12;
+    Refuse({readMessage});
+    m_positioner->instance.CallFunction(ParametersReportFunction);
+    EXPECT_THAT(m_positioner->WaitForReport(), HasSubstr("Some values could not be read"));
+    EXPECT_THAT(m_report, ContainsRegex("VALVE A[^<]* \\(read earlier\\)"));
 }
 
 TEST_F(KnownValuesTests, ReportNeverBearsTheNameOfTheNextValve)

@@ -56,9 +56,10 @@ public:
         return rows;
     }
 
-    Text Request(std::string_view attributes) const
+    Text Request(std::string_view attributes, std::string_view content = {}) const
     {
-        return FromUtf8("<ReportControlData " + std::string(attributes) + "/>");
+        return FromUtf8("<ReportControlData " + std::string(attributes) + ">" + std::string(content) +
+                        "</ReportControlData>");
     }
 
     const TemporaryFolder m_files;
@@ -81,6 +82,7 @@ TEST_F(ReportTests, DataOfEachReport)
         std::string request;
         std::string title;
         std::string data;
+        std::string content = {};
     } cases[] = {
         {"viewId='1005020' " + graph, "Operation Trend",
          "trends(" + Rows("parameter", {79, 4}) +
@@ -102,9 +104,13 @@ TEST_F(ReportTests, DataOfEachReport)
         {"viewId='2000103' GridReportData='&lt;log/>'", "Event Log", "log"},
         {"viewId='3000000' TestType='6' baselineImage='" + m_chart + "'", "Trace Test",
          "compare(graph(imageFile=" + m_chart + ", title=Baseline), graph(imageFile=, title=Current), date=today)"},
+        {"viewId='3000000' TestType='5'", "PST Normal Test",
+         "compare(graph(imageFile=, title=Baseline), graph(imageFile=, title=Current, "
+         "result(label=Dead time, value=0.4, unit=s), result(label=Result, value=##VALUE_NOT_READ, unit)), date=today)",
+         "<currentResult label='Dead time' value='0.4' unit='s'/><currentResult label='Result' value='' unit=''/>"},
     };
-    for (const auto& [request, title, data] : cases) {
-        const Report report = BuildReport(Request(request), m_dataSet, u"today");
+    for (const auto& [request, title, data, content] : cases) {
+        const Report report = BuildReport(Request(request, content), m_dataSet, u"today");
         EXPECT_EQ(ToUtf8(report.title), title);
         std::string expected = data;
         for (std::size_t i; (i = expected.find(", )")) != std::string::npos;)
@@ -154,6 +160,7 @@ TEST_F(ReportTests, FailureLeavesNoFile)
         {"GraphFileName='a.png'", m_convert},
         {"viewId='3000000' TestType='7'", m_convert},
         {"viewId='3000000'", m_convert},
+        {"viewId='3000000' TestType='6' valveFolder='/that of another valve'", m_convert},
         {"viewId='2000003'", m_convert},
         {good + " GraphFileName='" + m_chart + ".missing'", m_convert},
         {good, [&](const auto& run) { return writeHalf(run, 1); }},
