@@ -92,6 +92,11 @@ void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text
     // Another device may answer the check.
     if (code == UpdateCode::ViewsOutdated && IsBusy())
         SetOutdated(Outdated::Everything);
+    if (code == UpdateCode::DeviceExchanged) {
+        // Until the next valve is known, nobody can tell which curves are its own.
+        GetMainView().EnableControls(false);
+        m_consistency.Request(CConsistencyUploaderProxy::Requester::Window);
+    }
     if (m_consistency.UpdateUI(code, text) || code != UpdateCode::StatusChanged)
         return;
     const Xml::Document note = Xml::Parse(text).document;

@@ -17,7 +17,9 @@ constexpr std::uintmax_t largestFile = 8'000'000;
 constexpr std::size_t targetChannel = 0;
 constexpr std::size_t actualChannel = 1;
 
-// The file: <GraphData xAxisMin="0" ...><TpChannel><data x="0" y="100"/>...</TpChannel><ApChannel/></GraphData>
+// The file: <GraphData xAxisMin="0" ...><TpChannel><data x="0" y="100"/>...</TpChannel><ApChannel/>
+//             <Result id="766" value="1(Passed)"/>...</GraphData>
+// Not every test has results, and older files hold none.
 
 struct Axis
 {
@@ -78,7 +80,11 @@ std::vector<QPointF> ReadChannel(const Xml::Node& graph, std::u16string_view nam
 CGraphView::CGraphView(QWidget* parent) : Plot(parent)
 {
     const auto add = [this](const QString& name, const QString& axis, QRgb colour, Style style) {
-        AddChannel({.title = name, .colour = colour, .style = style, .valueAxis = {axis, -10, 120, colour}});
+        AddChannel({.title = name,
+                    .colour = colour,
+                    .style = style,
+                    .valueAxis = {axis, -10, 120, colour},
+                    .hasApproach = true});
     };
     add(u"TP_feedback"_qs, u"TP(%)"_qs, 0xffff0000, Style::Dashed);
     add(u"AP_feedback"_qs, u"AP(%)"_qs, 0xff0000ff, Style::Solid);
@@ -105,8 +111,10 @@ void CGraphView::AddSample(double target, double actual)
     m_hasNewSamples = true;
 }
 
-void CGraphView::Reset()
+void CGraphView::Begin(const std::filesystem::path& folder)
 {
+    m_folder = folder;
+    m_results.clear();
     m_increment = 0.1;
     m_hasNewSamples = false;
     Clear();
@@ -121,6 +129,8 @@ void CGraphView::Save(const std::filesystem::path& file)
     WriteAxis(graph, actualAxis, GetChannel(actualChannel).valueAxis);
     WriteChannel(graph, u"TpChannel", GetChannel(targetChannel).points);
     WriteChannel(graph, u"ApChannel", GetChannel(actualChannel).points);
+    for (const auto& [id, value] : m_results)
+        CXMLUtilities::AddElement(graph, u"Result", {{u"id", id}, {u"value", value}});
     std::filesystem::create_directories(file.parent_path());
     WriteFileAtomically(file, ToUtf8(graph.ToXml()));
     m_hasNewSamples = false;
@@ -128,7 +138,7 @@ void CGraphView::Save(const std::filesystem::path& file)
 
 CGraphView::LoadResult CGraphView::Load(const std::filesystem::path& file)
 {
-    Reset();
+    Begin(file.parent_path());
     if (!std::filesystem::exists(file))
         return LoadResult::NoFile;
     try {
@@ -151,6 +161,8 @@ CGraphView::LoadResult CGraphView::Load(const std::filesystem::path& file)
             Append(targetChannel, point);
         for (const QPointF point : actuals)
             Append(actualChannel, point);
+        for (const Xml::Node& result : graph.SelectNodes(u"Result"))
+            m_results.emplace(result.GetAttribute(u"id"), result.GetAttribute(u"value"));
         return LoadResult::Loaded;
     } catch (const std::exception&) {
         return LoadResult::Damaged;

@@ -13,6 +13,7 @@
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
+#include "runtime/XMLUtilities.h"
 #include "ui/common/controls/DropDownControls.h"
 #include "ui/common/controls/LenientNumber.h"
 #include "ui/common/controls/NumericControl.h"
@@ -22,7 +23,6 @@
 #include "ui/common/model/ReportRequest.h"
 #include "ui/common/shell/Dispatcher.h"
 #include "ui/common/shell/UIController.h"
-#include "ui/compare/GraphView.h"
 
 #include <QFile>
 #include <QGroupBox>
@@ -134,11 +134,8 @@ void CMainView::EnableControls(bool isOnline)
     for (PushButton* button : {m_start, m_saveBaseline, m_saveCurrent})
         enable(*button, isOnline && !m_isTestRunning);
     enable(*m_print, isOnline);
-    if (!isOnline)
-        return;
-    // A different valve may be connected after a break.
-    m_folderOfValve = m_core.GetTextProperty(Ui::Property::GetTestResponseFolder);
-    FollowValve();
+    if (isOnline)
+        FollowValve(); // A different one may be connected after a break.
 }
 
 void CMainView::OnTestTypeChanged()
@@ -184,8 +181,16 @@ void CMainView::ShowTestParameters()
 void CMainView::RequestViewData()
 {
     ViewData values = m_core.GetViewData(BuildListOfControls());
-    for (ControlData& item : values)
+    for (ControlData& item : values) {
         item.enabled = CConversions::bool_to_string(!m_isTestRunning && !m_test->panel.showsResults);
+        if (!m_test->panel.showsResults)
+            continue;
+        // The core has those of the last test, but the graph may show another one.
+        const auto result = m_current->GetResults().find(item.tag);
+        const bool isKnown = result != m_current->GetResults().end();
+        item.available = CConversions::bool_to_string(isKnown);
+        item.value = isKnown ? result->second : u"";
+    }
     SetControlData(values);
 }
 
@@ -236,8 +241,21 @@ std::u16string CMainView::ListRefusedSettings() const
 void CMainView::OnTestEnded()
 {
     m_isTestRunning = false;
+    // A test that never began has no results, while the core may still have those of the one before.
+    if (m_test->panel.showsResults && m_current->HasUnsavedCurve())
+        m_current->SetResults(ReadResults());
     EnableControls(m_isOnline);
     RequestViewData();
+}
+
+CGraphView::Results CMainView::ReadResults() const
+{
+    CGraphView::Results results;
+    for (const ControlData& item : m_core.GetViewData(BuildListOfControls())) {
+        if (item.value && !item.value->empty())
+            results.emplace(item.tag, *item.value);
+    }
+    return results;
 }
 
 bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
@@ -250,13 +268,12 @@ bool CMainView::OnNotification(UpdateCode code, const std::u16string& text)
         RequestViewData();
         return true;
     case UpdateCode::TestConfirmed:
-        m_current->Reset();
+        m_current->Begin(GetFolderOfValve());
         ShowHeading(GraphKind::Current);
+        RequestViewData();
         return true;
-    case UpdateCode::TestResponseYAxis:
-        RequestViewData(); // The core has cleared the result of the former test.
-        [[fallthrough]];
     case UpdateCode::TestResponseXAxis:
+    case UpdateCode::TestResponseYAxis:
     case UpdateCode::TestResponseData:
         ShowResponse(code, text);
         return true;
@@ -287,14 +304,19 @@ try {
 
 // Files
 
+fs::path CMainView::GetFolderOfValve() const
+{
+    return m_core.GetTextProperty(Ui::Property::GetTestResponseFolder);
+}
+
 fs::path CMainView::GetFile(GraphKind kind) const
 {
-    return fs::path(m_folder) / MakeGraphFileName(*m_test, kind);
+    return m_current->GetFolder() / MakeGraphFileName(*m_test, kind);
 }
 
 void CMainView::LoadGraphs()
 {
-    m_folder = m_folderOfValve;
+    m_current->Begin(GetFolderOfValve());
     LoadGraph(GraphKind::Baseline);
     LoadGraph(GraphKind::Current);
 }
@@ -311,10 +333,13 @@ void CMainView::LoadGraph(GraphKind kind)
 
 void CMainView::FollowValve()
 {
-    if (m_current->HasUnsavedCurve())
-        ShowHeading(GraphKind::Current, m_folder == m_folderOfValve ? u"" : GetText(TextKey{u"COMPARE_FORMER_VALVE"}));
-    else if (m_folder != m_folderOfValve)
+    const bool isFormer = m_current->GetFolder() != GetFolderOfValve();
+    if (m_current->HasUnsavedCurve()) {
+        ShowHeading(GraphKind::Current, isFormer ? GetText(TextKey{u"COMPARE_FORMER_VALVE"}) : u"");
+    } else if (isFormer) {
         LoadGraphs();
+        RequestViewData();
+    }
 }
 
 void CMainView::ShowHeading(GraphKind kind, std::u16string_view remark)
@@ -373,11 +398,21 @@ void CMainView::SaveCurrent()
     FollowValve();
 }
 
+void CMainView::AddResults(Xml::Node& report, std::u16string_view elementName, const CGraphView& graph) const
+{
+    if (!m_test->panel.showsResults || !graph.HasLine())
+        return;
+    for (const ControlData& item : m_core.GetViewData(BuildListOfControls())) {
+        const auto result = graph.GetResults().find(item.tag);
+        CXMLUtilities::AddElement(report, elementName,
+                                  {{Ui::Attribute::Label, item.label.value_or(u"")},
+                                   {Ui::Attribute::Value, result == graph.GetResults().end() ? u"" : result->second},
+                                   {Ui::Attribute::Unit, item.unit.value_or(u"")}});
+    }
+}
+
 void CMainView::PrintReport()
 {
-    // The report would name the connected valve.
-    if (m_folder != m_folderOfValve)
-        return Tell(m_test->label, GetText(TextKey{u"COMPARE_FORMER_VALVE"}));
     // The core has read the pictures when the call returns, so they can be deleted.
     struct Pictures
     {
@@ -389,12 +424,22 @@ void CMainView::PrintReport()
         }
     } pictures;
     RequestReport(m_core, GetController()->GetTextResource(), GetViewId(), [&](Xml::Node& report) {
-        for (const auto& [name, graph] :
-             {std::pair(Ui::Attribute::BaselineImage, m_baseline), {Ui::Attribute::CurrentGraphImage, m_current}}) {
+        const struct
+        {
+            const CGraphView& graph;
+            Ui::XmlName image;
+            Ui::XmlName result;
+        } graphs[] = {
+            {*m_baseline, Ui::Attribute::BaselineImage, Ui::Element::BaselineResult},
+            {*m_current, Ui::Attribute::CurrentGraphImage, Ui::Element::CurrentResult},
+        };
+        for (const auto& [graph, image, result] : graphs) {
             pictures.files.push_back(m_core.GetTextProperty(Ui::Property::TempImageFileName));
-            graph->SaveImage(fs::path(pictures.files.back()));
-            report.SetAttribute(name, pictures.files.back());
+            graph.SaveImage(fs::path(pictures.files.back()));
+            report.SetAttribute(image, pictures.files.back());
+            AddResults(report, result, graph);
         }
+        report.SetAttribute(Ui::Attribute::ValveFolder, m_current->GetFolder().u16string());
         report.SetAttribute(Ui::Attribute::TestType, static_cast<std::int32_t>(m_test->test));
     });
 }

@@ -2,6 +2,7 @@
 
 #include "ui/common/views/ApplicationViewBase.h"
 #include "ui/compare/GraphFiles.h"
+#include "ui/compare/GraphView.h"
 
 class ChoiceList;
 class CoreAccess;
@@ -12,8 +13,6 @@ class QGroupBox;
 class QLabel;
 
 namespace Compare {
-
-class CGraphView;
 
 /// The page of the compare control. It shows the baseline above the valve's current response, and the test beside them.
 class CMainView : public CApplicationViewBase
@@ -48,6 +47,14 @@ private:
     void SaveCurrent();
     void PrintReport();
 
+    /// Returns what the core has of the results of the last test.
+    CGraphView::Results ReadResults() const;
+    /// Adds the graph's results to the report, as the window shows them.
+    void AddResults(Xml::Node& report, std::u16string_view elementName, const CGraphView& graph) const;
+
+    /// Returns the folder for the graphs of the connected valve.
+    std::filesystem::path GetFolderOfValve() const;
+    /// The file is that of the valve to which the current graph belongs.
     std::filesystem::path GetFile(GraphKind kind) const;
     /// Shows the saved graphs of the test and the connected valve.
     void LoadGraphs();
@@ -82,9 +89,6 @@ private:
     const TestType* m_test = testTypes;
     bool m_isOnline = false;
     bool m_isTestRunning = false;
-    // Each valve has a folder for its graphs. That of the shown graphs may still be the one of a former valve.
-    std::u16string m_folderOfValve;
-    std::u16string m_folder;
 };
 
 } // namespace Compare

@@ -31,11 +31,13 @@ TEST(GraphFileTests, BringBackEveryPointAndAxis)
     recorded.SetTravel({80, 30}, {70, 40});
     for (const double position : {100.0, 99.9, 1.0 / 3})
         recorded.AddSample(100, position);
+    recorded.SetResults({{u"435", u"  4.2"}, {u"766", u"2(Time Out)"}});
     recorded.Save(file);
 
     CGraphView loaded(nullptr);
     ASSERT_EQ(loaded.Load(file), CGraphView::LoadResult::Loaded);
     EXPECT_EQ(loaded.GetChannel(1).points, recorded.GetChannel(1).points);
+    EXPECT_EQ(loaded.GetResults(), recorded.GetResults());
     EXPECT_EQ(loaded.GetXAxis().span, 45);
     EXPECT_EQ(loaded.GetChannel(1).valueAxis.minimum, 70);
 }

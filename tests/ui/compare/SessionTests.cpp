@@ -1,5 +1,6 @@
 #include "interfaces/MethodInteraction.h"
 #include "interfaces/ui/UserInterfaces.h"
+#include "platform/files/ReadFile.h"
 #include "platform/window/Plot.h"
 #include "positioner/ParameterIds.h"
 #include "tests/ui/DriverFixture.h"
@@ -109,7 +110,22 @@ protected:
         return plots.at(graph)->GetChannel(1).points;
     }
 
-    std::string GetResult() const { return m_window->FindField<QLineEdit>("Result").text().toStdString(); }
+    std::string GetResult() const { return GetEntry("Result"); }
+
+    /// Presses the button, and returns the pages of the report. They are empty when there is none.
+    std::string Print()
+    {
+        std::string report;
+        TestMachine().onRunProgram = [&](const FakeHostSystem::ProgramRun& run) {
+            report = ReadFile(fs::path(run.arguments.at(0))).value_or("");
+            return 1;
+        };
+        m_frame->TakeCalls();
+        m_window->Click("Print PDF Report");
+        EXPECT_TRUE(WaitFor([&] { return Matches(Contains(HasSubstr("The report could not")))(m_frame->calls); }));
+        TestMachine().onRunProgram = nullptr;
+        return report;
+    }
 
     /// Returns the files of the connected valve whose names begin with the text.
     std::vector<fs::path> FindFiles(std::string_view beginning) const
@@ -143,12 +159,14 @@ TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
     m_device.GetFaults().stiction = 5;
     Choose("Normal PST");
     EXPECT_THAT(GetCurve(Current), IsEmpty());
+    EXPECT_EQ(GetResult(), "") << "It is that of the other test.";
     StartTest();
     auto pace = AwaitPartOfCurve();
     EXPECT_EQ(GetResult(), "") << "It is that of the former test.";
     pace.reset();
     EXPECT_TRUE(WaitForStart());
-    EXPECT_THAT(GetResult(), Not(IsEmpty()));
+    const std::string result = GetResult();
+    EXPECT_THAT(result, Not(IsEmpty()));
     const std::vector<QPointF> sticking = GetCurve(Current);
     EXPECT_NE(sticking, healthy);
     EXPECT_EQ(GetCurve(Baseline), healthy);
@@ -160,6 +178,7 @@ TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
     Choose("Normal PST");
     EXPECT_EQ(GetCurve(Baseline), healthy);
     EXPECT_EQ(GetCurve(Current), sticking);
+    EXPECT_EQ(GetResult(), result);
 
     std::vector<std::uintmax_t> pictures;
     TestMachine().onRunProgram = [&](const FakeHostSystem::ProgramRun& run) {
@@ -173,6 +192,47 @@ TEST_F(CompareSessionTests, EngineerComparesAStickingValveWithItsBaseline)
     TestMachine().onRunProgram = nullptr;
     EXPECT_THAT(pictures, ElementsAre(Gt(1000), Gt(1000)));
     EXPECT_TRUE(fs::is_empty(TestMachine().GetFolder(KnownFolder::LocalData)));
+}
+
+/// The paper must not look like that of a valve that passes.
+TEST_F(CompareSessionTests, ReportOfAFailedTestSaysThatItFailed)
+{
+    m_device.GetFaults().upperStop = 60;
+    Choose("Normal PST");
+    RunTest();
+    EXPECT_THAT(GetResult(), HasSubstr("Time Out"));
+    EXPECT_THAT(Print(), AllOf(HasSubstr(GetResult()), HasSubstr(GetEntry("Response time")),
+                               HasSubstr(GetEntry("Dead time")), HasSubstr(GetEntry("Operating time"))));
+}
+
+/// The channel keeps its connection while the valve is exchanged, and this window asks for nothing.
+TEST_F(CompareSessionTests, CurveNeverGetsTheNameOfTheNextValve)
+{
+    const auto exchangeValve = [this](const char* tag, double id) {
+        m_device.GetMemory().SetText(ParameterIds::tag, tag);
+        m_device.GetMemory().SetNumber(ParameterIds::device_id, id);
+        m_clock.Skip(std::chrono::seconds(30));
+    };
+    const double id = m_device.GetMemory().GetNumber(ParameterIds::device_id);
+    m_device.GetMemory().SetText(ParameterIds::tag, "VALVE-A");
+    Choose("Baseline PST");
+    RunTest();
+    m_window->Click("Save as Baseline Data");
+    const std::vector<QPointF> curve = GetCurve(Baseline);
+    EXPECT_THAT(curve, Not(IsEmpty()));
+
+    exchangeValve("VALVE-B", 0x112233);
+    EXPECT_TRUE(m_instance->Upload()); // The tool reads the next valve.
+    EXPECT_TRUE(WaitFor([this] { return GetCurve(Baseline).empty(); }));
+    EXPECT_TRUE(WaitForStart());
+    EXPECT_EQ(GetResult(), "");
+    EXPECT_THAT(Print(), HasSubstr("VALVE-B"));
+    RunTest();
+    m_window->Click("Save as Baseline Data");
+
+    exchangeValve("VALVE-A", id);
+    EXPECT_EQ(Print(), "");
+    EXPECT_TRUE(WaitFor([&] { return GetCurve(Baseline) == curve; }));
 }
 
 TEST_F(CompareSessionTests, TestFollowsItsParameters)
