@@ -557,7 +557,7 @@ void Plot::Draw(QPainter& painter, QSize size) const
         legendLeft = DrawLegendEntry(painter, legendLeft, channel);
 
     // A line along the end of an axis keeps its full width.
-    painter.setClipRect(canvas.GetArea().adjusted(0, -3, 1, 3));
+    painter.setClipRect(canvas.GetArea().adjusted(0, -2, 1, 2));
     painter.setRenderHint(QPainter::Antialiasing);
     for (std::size_t index = 0; index < m_channels.size(); ++index) {
         const Channel& channel = m_channels[index];
