@@ -44,8 +44,8 @@ public:
         std::vector<QPointF> points{};
         /// A new line begins at each of these points.
         std::vector<std::size_t> gaps{};
-        /// The line begins anywhere and then comes to the range of its axis. The way there needs no room, unless it
-        /// never arrives.
+        /// The line may begin beyond its axis and come there. The chart has no room for the way, unless the line never
+        /// arrives.
         bool hasApproach = false;
     };
 
