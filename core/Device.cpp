@@ -260,9 +260,10 @@ void CDevice::ForgetFormerDevice()
     // The values themselves stay, since the name of the instance follows the tag. But nobody uses them any more.
     online.ForgetDeviceValues();
     online.RunUpdaters();
-    m_instance.GetUIManager().NotifyAllControls(UpdateCode::DeviceExchanged, {});
     GetModel().GetOnlineConsistencyService().MarkInconsistent();
     m_isDeviceIdKnown = false;
+    // A window then asks at once whether the device must be checked.
+    m_instance.GetUIManager().NotifyAllControls(UpdateCode::DeviceExchanged, {});
     if (hasEntries)
         m_instance.GetNotification().SignalError(GetLanguageText(TextKey{u"DTMCOREIMPL_EDITS_OF_FORMER_DEVICE"}));
 }
