@@ -75,13 +75,14 @@ public:
         const auto loss = TryToWrite(parameter);
         if (!loss)
             return std::nullopt;
+        const std::int32_t choice = parameter.GetAttributes().choiceParameter;
+        if (loss->isUncertain) {
+            CountOnSimulation(parameter.GetId());
+            CountOnSimulation(choice);
+        }
         m_order.GetChanges().Remove(parameter.GetId());
         // A choice that belongs to a value has the higher id. Alone, it would fix the valve where it happens to stand.
-        const std::int32_t choice = parameter.GetAttributes().choiceParameter;
-        if (const CWriteOrder::Change* const change = m_order.GetChanges().Find(choice)) {
-            // The device never tells the choice. If it may have fixed the value, count on that.
-            if (loss->isUncertain && ReadInteger(change->value) != 0)
-                m_device.GetDataSet(DataSetId::Online).SetParameterRawValue(choice, change->value);
+        if (m_order.GetChanges().Find(choice)) {
             m_lostChoices.emplace(choice, *loss);
             m_order.GetChanges().Remove(choice);
         }
@@ -102,9 +103,11 @@ private:
             return std::nullopt;
         const CWriteOrder::Change change = *m_order.GetChanges().Find(id);
         const Loss loss = {GetReason()};
-        const bool isAnswered = isRefused && !m_identification.IsDeviceLost();
+        const bool isAnswered = isRefused && !m_identification.IsDeviceLost() && !change.isDelayed;
         if (isAnswered || !change.isSent)
             return loss;
+        if (change.isDelayed || !CanRead(parameter.GetHandling()))
+            return Loss{loss.reason, true};
 
         // The device may have obeyed. So ask what it has now.
         m_order.GetChanges().ForgetReads();
@@ -113,6 +116,16 @@ private:
         if (!parameter.IsKnown())
             return Loss{GetReason(), true};
         return parameter.GetRawValue() == change.value ? std::nullopt : std::optional(loss);
+    }
+
+    /// The device never tells whether it simulates a value. If it may have begun or not ended this, count on the
+    /// simulation, as the valve may not follow its loop.
+    void CountOnSimulation(std::int32_t choice)
+    {
+        const CWriteOrder::Change* const change = m_order.GetChanges().Find(choice);
+        IVirtualMemory& online = m_device.GetDataSet(DataSetId::Online);
+        if (change && ReadInteger(change->value) != 0 && !CanRead(online.GetPrimitiveParameter(choice).GetHandling()))
+            online.SetParameterRawValue(choice, change->value);
     }
 
     /// Returns why the last change wasn't written.

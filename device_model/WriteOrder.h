@@ -27,6 +27,8 @@ public:
         std::optional<std::uint32_t> unit;
         /// The device may have the value from here on, even if its answer is lost.
         bool isSent = false;
+        /// The device has begun to write the value, but hasn't said how this has ended.
+        bool isDelayed = false;
         bool isWritten = false;
     };
 

@@ -22,10 +22,13 @@ struct CDataExchangeStatus
     std::uint8_t value = 0;
 
     bool IsSuccess() const { return kind == Kind::CommandResponse && value == 0; }
-    /// Returns whether the command must be repeated. A busy device may also say that it is still carrying it out.
-    bool IsBusy() const { return kind == Kind::CommandResponse && value >= Busy && value <= StillRunning; }
+    /// Returns whether the command must be repeated to learn how it ends.
+    bool IsBusy() const { return kind == Kind::CommandResponse && (value == Busy || IsDelayed()); }
+    /// Returns whether the device has begun to carry out the command, and will say later how it has ended.
+    bool IsDelayed() const { return kind == Kind::CommandResponse && (value == Begun || value == StillRunning); }
 
     static constexpr std::uint8_t Busy = 32;
+    static constexpr std::uint8_t Begun = 33;
     static constexpr std::uint8_t StillRunning = 34;
 };
 

@@ -13,10 +13,20 @@
 
 using namespace std::chrono_literals;
 
+namespace {
+
+/// Returns the record for this device, or the end of the list.
+auto Find(auto& list, const DeviceId& device)
+{
+    return std::ranges::find_if(list, [&](const DeviceStates& states) { return IsSameDevice(states.device, device); });
+}
+
+} // namespace
+
 bool CDeviceRestorer::Restore(DeviceStates states, TextKey warning) noexcept
 try {
     const DeviceId device = states.device;
-    m_left.push_back(std::move(states));
+    Add(std::move(states));
     constexpr int mostTries = 5;
     for (int tries = 1;; ++tries) {
         Continue();
@@ -32,9 +42,23 @@ try {
     return false;
 }
 
+void CDeviceRestorer::Add(DeviceStates states)
+{
+    // The device may still be in a state of an earlier method. Then the lock of that method must outlast both.
+    if (const auto former = Find(m_left, states.device); former != m_left.end()) {
+        if (former->restartCount == states.restartCount) {
+            states.wayBack.insert(states.wayBack.end(), former->wayBack.begin(), former->wayBack.end());
+            if (!states.unlock)
+                states.unlock = former->unlock;
+        }
+        m_left.erase(former);
+    }
+    m_left.push_back(std::move(states));
+}
+
 bool CDeviceRestorer::IsAnythingLeftFor(const DeviceId& device) const
 {
-    return std::ranges::any_of(m_left, [&](const auto& states) { return IsSameDevice(states.device, device); });
+    return Find(m_left, device) != m_left.end();
 }
 
 void CDeviceRestorer::Continue() noexcept
@@ -43,55 +67,93 @@ try {
         return;
     // Another device may have been connected without a sign of it, so ask which one is there.
     const std::optional<DeviceId> device = m_identification.FindExpectedDevice();
-    for (DeviceStates& states : m_left) {
-        if (device && IsSameDevice(states.device, *device))
-            End(states);
-    }
-    std::erase_if(m_left, [](const DeviceStates& states) { return states.wayBack.empty(); });
+    if (!device)
+        return;
+    const auto states = Find(m_left, *device);
+    if (states == m_left.end())
+        return;
+    End(*states);
+    if (states->HaveEnded())
+        m_left.erase(states);
 } catch (...) {
     LogCurrentException(u"");
 }
 
-void CDeviceRestorer::End(DeviceStates& states)
+void CDeviceRestorer::LeaveLockToUser()
 {
-    if (HasRestartEnded(states))
-        return states.wayBack.clear();
-    // If the device refuses one command, try the others all the same. It shouldn't stay locked because it can't leave
-    // its test mode.
-    for (auto command = states.wayBack.begin(); command != states.wayBack.end();) {
-        constexpr std::int32_t writeLock = 71;
-        const bool endsLockEarly = command->number == writeLock && states.wayBack.size() > 1;
-        if (endsLockEarly && command->value.value != 0)
-            return; // This brings back a lock of the user, which would keep us out.
-        // Once we may have ended the lock ourselves, its end no longer tells of a restart.
-        const bool wasLocked = std::exchange(states.isLocked, states.isLocked && !endsLockEarly);
-        const CDataExchangeStatus status = Send(*command);
-        const bool isDone = m_communication.IsCarriedOut({command->number, 0}, status);
-        if (!isDone && !status.IsBusy())
-            states.isLocked = wasLocked;
-        command = isDone ? states.wayBack.erase(command) : command + 1;
+    if (const auto states = Find(m_left, m_identification.GetDeviceId()); states != m_left.end()) {
+        states->unlock.reset();
+        states->isLocked = false;
     }
 }
 
-bool CDeviceRestorer::HasRestartEnded(const DeviceStates& states)
+void CDeviceRestorer::End(DeviceStates& states)
+{
+    if (HasRestarted(states)) {
+        states.wayBack.clear();
+        states.unlock.reset();
+        return;
+    }
+    // If the device refuses one command, try the others all the same.
+    for (auto command = states.wayBack.begin(); command != states.wayBack.end();)
+        command = IsCarriedOut(*command, Send(*command)) ? states.wayBack.erase(command) : command + 1;
+    if (states.unlock && (states.wayBack.empty() || MustUnlockEarly(states)))
+        EndLock(states);
+}
+
+bool CDeviceRestorer::MustUnlockEarly(DeviceStates& states)
+{
+    const bool isLockOfUser = states.unlock->value.value != 0; // It would keep us out.
+    const bool hasRefusedBefore = std::exchange(states.hasRefused, true);
+    return hasRefusedBefore && !isLockOfUser;
+}
+
+void CDeviceRestorer::EndLock(DeviceStates& states)
+{
+    // The answer may get lost. From now on, a missing lock says nothing about the other states.
+    const bool wasLocked = std::exchange(states.isLocked, states.wayBack.empty());
+    const CDataExchangeStatus status = Send(*states.unlock);
+    // Only the tool that has locked a device can unlock it. So this is somebody else's lock. Ours has ended before, and
+    // the other states with it.
+    constexpr std::uint8_t cannotUnlock = 11;
+    const bool isLockOfOther =
+        status.kind == CDataExchangeStatus::Kind::CommandResponse && status.value == cannotUnlock;
+    if (isLockOfOther && wasLocked)
+        states.wayBack.clear();
+    if (isLockOfOther || IsCarriedOut(*states.unlock, status))
+        states.unlock.reset();
+}
+
+bool CDeviceRestorer::HasRestarted(const DeviceStates& states)
 {
     if (states.restartCount != m_identification.GetRestartCount(states.device))
         return true;
     if (!states.isLocked || states.interruptionCount == m_identification.GetInterruptionCount())
         return false;
     // Maybe only the channel has heard of a restart.
+    const HartResponse lock = Exchange(ReadLock);
+    if (lock.status.IsBusy())
+        throw CBaseException(ErrorCode::NoResponse); // It will tell later.
     constexpr std::uint8_t locked = 0x01;
-    constexpr std::int32_t readLock = 76;
-    const HartResponse response = m_communication.ExecuteCommandWithResponse({readLock, 0});
-    return response.status.IsSuccess() && !response.data.empty() && (response.data[0] & locked) == 0;
+    return lock.status.IsSuccess() && !lock.data.empty() && (lock.data[0] & locked) == 0;
 }
 
 CDataExchangeStatus CDeviceRestorer::Send(const RestoringCommand& command)
 {
     if (const auto [parameterId, number] = command.value; parameterId != 0)
         m_parameters.GetActiveVirtualMemory().GetPrimitiveParameter(parameterId).GetValueWrapper().StoreNumber(number);
-    const CDataExchangeStatus status = m_communication.ExecuteCommandWithResponse({command.number, 0}).status;
-    if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)
+    return Exchange({command.number, 0}).status;
+}
+
+bool CDeviceRestorer::IsCarriedOut(const RestoringCommand& command, CDataExchangeStatus status) const
+{
+    return m_communication.IsCarriedOut({command.number, 0}, status);
+}
+
+HartResponse CDeviceRestorer::Exchange(const CCommandIdentifier& command)
+{
+    const HartResponse response = m_communication.ExecuteCommandWithResponse(command);
+    if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
         throw CBaseException(ErrorCode::NoResponse);
-    return status;
+    return response;
 }

@@ -151,7 +151,8 @@ int CHARTBuiltInLibrary::GetInterruptionCount()
 MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
 {
     return Repeat([&]() -> std::optional<MoreStatus> {
-        EndIfExchanged(GetEnvironment().identification.IsSameDeviceConnected());
+        // Methods wait between two questions. The user may have connected the next valve meanwhile.
+        EndIfExchanged(GetEnvironment().identification.IsDeviceKept(1s));
         IHARTCommunication& communication = GetEnvironment().communication;
         if (!communication.GetAutoMoreStatus())
             throw CBuiltInAbortException(AbortReason::NoMoreStatus, u"Builtin GetMoreStatus is not supported");

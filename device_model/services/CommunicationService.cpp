@@ -175,14 +175,19 @@ bool CCommunicationService::ExecuteReadCommand(const CCommandIdentifier& identif
 
 bool CCommunicationService::ExecuteWriteCommand(const CCommandIdentifier& identifier)
 {
+    return IsCarriedOut(identifier, Write(identifier));
+}
+
+CDataExchangeStatus CCommunicationService::Write(const CCommandIdentifier& identifier)
+{
     const TransactionItems request = m_assembler.GetCommandStore().GetTransaction(identifier).request;
     ExecuteActions(request, &ParameterActions::preWrite);
-    if (!IsCarriedOut(identifier, ExecuteCommand(identifier)))
-        return false;
-
-    m_library.status.SetIsModifiedInDevice(true);
-    ExecuteActions(request, &ParameterActions::postWrite);
-    return true;
+    const CDataExchangeStatus status = ExecuteCommand(identifier);
+    if (IsCarriedOut(identifier, status)) {
+        m_library.status.SetIsModifiedInDevice(true);
+        ExecuteActions(request, &ParameterActions::postWrite);
+    }
+    return status;
 }
 
 const CHARTResponseCode* CCommunicationService::FindResponseCode(const CCommandIdentifier& identifier,
@@ -312,12 +317,16 @@ bool CCommunicationService::SendChanges(CWriteOrder& order, const CCommandIdenti
         changes.push_back(*change);
     }
     const CSentChanges sent(m_assembler, changes);
-    if (!ExecuteWriteCommand(writeCommand))
-        return false;
-    for (const CWriteOrder::Change& change : changes)
-        order.Find(change.parameterId)->isWritten = true;
-    StoreAccepted(changes, writeCommand);
-    return true;
+    const CDataExchangeStatus status = Write(writeCommand);
+    const bool isWritten = IsCarriedOut(writeCommand, status);
+    for (const CWriteOrder::Change& sentChange : changes) {
+        CWriteOrder::Change& change = *order.Find(sentChange.parameterId);
+        change.isWritten |= isWritten;
+        change.isDelayed = status.IsDelayed();
+    }
+    if (isWritten)
+        StoreAccepted(changes, writeCommand);
+    return isWritten;
 }
 
 void CCommunicationService::StoreAccepted(const std::vector<CWriteOrder::Change>& changes,
@@ -325,7 +334,7 @@ void CCommunicationService::StoreAccepted(const std::vector<CWriteOrder::Change>
 {
     IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
     const TransactionItems response = m_assembler.GetCommandStore().GetTransaction(writeCommand).response;
-    for (const auto& [id, value, unit, isSent, isWritten] : changes) {
+    for (const auto& [id, value, unit, isSent, isDelayed, isWritten] : changes) {
         const bool isAnswered = std::ranges::any_of(response, [&](const CTransactionItem& item) {
             const CPrimitiveParameter* const parameter = FindItemParameter(memory, item);
             return parameter && parameter->GetId() == id;

@@ -71,6 +71,7 @@ private:
     /// Most write commands carry more than one value. So this reads those that the order doesn't change. Otherwise, the
     /// command would undo what somebody else has changed.
     void ReadOtherValues(CWriteOrder& order, const CCommandIdentifier& writeCommand);
+    CDataExchangeStatus Write(const CCommandIdentifier& identifier);
     /// Returns why the change can't be written as the user has meant it, or an empty text.
     std::u16string FindObstacle(CWriteOrder& order, const CWriteOrder::Change& change) const;
     bool SendChanges(CWriteOrder& order, const CCommandIdentifier& writeCommand);

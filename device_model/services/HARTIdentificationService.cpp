@@ -44,11 +44,11 @@ bool CHARTIdentificationService::IsSameDeviceConnected()
     return !m_isDeviceLost;
 }
 
-bool CHARTIdentificationService::IsDeviceKept()
+bool CHARTIdentificationService::IsDeviceKept(std::chrono::milliseconds longestPause)
 {
     const bool isLost = !m_hartAccess.IsConnected() || m_isDeviceLost;
     // The channel may keep its connection while the device is exchanged. Nobody does that between two quick commands.
-    const bool isLeftAlone = GetClock().Now() - m_lastAnswer > DefaultMaxValueAge;
+    const bool isLeftAlone = GetClock().Now() - m_lastAnswer > longestPause;
     if (m_deviceId.empty() || (!isLost && !isLeftAlone) || IsSameDeviceConnected())
         return true;
     // The channel may have given up a connection that nobody used. Then ask once more on a new one.

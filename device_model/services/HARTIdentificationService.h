@@ -25,7 +25,7 @@ public:
     DeviceId GetDeviceId() const override { return m_deviceId; }
     std::optional<DeviceId> FindExpectedDevice() override;
     bool IsSameDeviceConnected() override;
-    bool IsDeviceKept() override;
+    bool IsDeviceKept(std::chrono::milliseconds longestPause) override;
     void NoteLostAnswer() override;
     bool IsDeviceLost() const override { return m_isDeviceLost; }
     void NoteAnswer(std::uint8_t deviceStatus) override;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "device_model/ParameterBase.h"
+
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <optional>
@@ -47,8 +50,9 @@ public:
     virtual std::optional<DeviceId> FindExpectedDevice() = 0;
     /// Returns whether the current device still answers. Ask this while you are working on a device.
     virtual bool IsSameDeviceConnected() = 0;
-    /// Does the same, but asks the device only when it or the connection was lost, or when it has long been left alone.
-    virtual bool IsDeviceKept() = 0;
+    /// Does the same, but asks the device only when it or the connection was lost, or when it has been left alone for
+    /// longer than this.
+    virtual bool IsDeviceKept(std::chrono::milliseconds longestPause = DefaultMaxValueAge) = 0;
     /// Call it when a command gets no answer. The device may be exchanged while the channel keeps the connection.
     virtual void NoteLostAnswer() = 0;
     /// Returns whether the current device may have been exchanged since it last identified itself. Any thread may ask.

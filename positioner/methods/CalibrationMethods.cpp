@@ -122,16 +122,17 @@ std::variant<CommandAnswer, TextKey> TrimCurrent(CHARTBuiltInLibrary& library, c
         return TextKey{u"fSpCalibration_4"};
     if (IsSetpointSimulated(library))
         return TextKey{u"fSpCalibration_3"};
+    if (states.MayHaveEnded())
+        return TextKey{u"fSpCalibration_9"};
 
-    const int interruptionCount = library.GetInterruptionCount();
     library.ValueAssign(loopCurrent, point.milliamperes);
     const CommandStatus status = states.Begin(fixCurrent, 0, {fixCurrent, {loopCurrent, 0}});
     if (library.IsRefused(fixCurrent, status))
         return CommandAnswer{fixCurrent, status};
     const CommandAnswer trim = {point.trimCommand, library.Send(point.trimCommand)};
     // After a restart, the device measures whatever the loop carries.
-    const bool isCurrentKept = library.GetInterruptionCount() == interruptionCount;
-    if (!states.End() || !isCurrentKept)
+    const bool wasCurrentFixed = !states.MayHaveEnded();
+    if (!states.End() || !wasCurrentFixed)
         return TextKey{u"fSpCalibration_9"};
     return trim;
 }

@@ -61,7 +61,7 @@ TextKey GetLockQuestion(std::uint8_t lockStatus)
 void LockOrUnlock(CHARTBuiltInLibrary& library)
 {
     library.GetMasks().ClearStatusMasks();
-    library.SendOrAbort(76);
+    library.SendOrAbort(ReadLock.commandNumber);
     for (;;) {
         const auto lockStatus = static_cast<std::uint8_t>(library.GetDeviceValue(lock_device_status_code));
         if (!Confirms(library, GetLockQuestion(lockStatus)))
@@ -71,8 +71,9 @@ void LockOrUnlock(CHARTBuiltInLibrary& library)
         else
             library.ValueAssign(lock_device_code,
                                 Confirms(library, TextKey{u"make_permanent"}) ? LockPermanently : LockUntilRestart);
-        library.SendOrAbort(71);
-        library.SendOrAbort(76);
+        library.SendOrAbort(WriteLock.commandNumber);
+        library.GetEnvironment().restorer.LeaveLockToUser();
+        library.SendOrAbort(ReadLock.commandNumber);
     }
 }
 

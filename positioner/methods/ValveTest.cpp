@@ -129,6 +129,7 @@ void CValveTest::SetPoint(std::int32_t setpoint, std::size_t syncTicks)
 
 std::span<const CValveTest::Sample> CValveTest::ReadSamples()
 {
+    EndIfInterrupted();
     NoteAnswer(m_library.Send(readSamples));
     const double answered = m_lastStatus.responseCode == 0 ? m_library.GetDeviceValue(lvCollectionCnt) : 0;
     const auto count = static_cast<std::size_t>(std::clamp(answered, 0.0, static_cast<double>(m_samples.size())));
@@ -177,6 +178,7 @@ bool CValveTest::HasDeviceFailed()
 
 void CValveTest::Send(std::int32_t command)
 {
+    EndIfInterrupted();
     NoteAnswer(m_library.Send(command));
     ThrowIfRefused(command);
 }
@@ -184,7 +186,12 @@ void CValveTest::Send(std::int32_t command)
 void CValveTest::NoteAnswer(CommandStatus status)
 {
     m_lastStatus = status;
-    if (m_interruptionCount && m_interruptionCount != m_library.GetInterruptionCount())
+    EndIfInterrupted();
+}
+
+void CValveTest::EndIfInterrupted() const
+{
+    if (m_states && m_states->MayHaveEnded())
         throw CValveTestFailure(TextKey{u"fStepTest_14"});
 }
 
@@ -200,11 +207,11 @@ void CTestModeScope::Enter()
     const auto [lockCommand, lockAnswer] = LockDevice(library, m_states);
     m_test.NoteAnswer(lockAnswer);
     m_test.ThrowIfRefused(lockCommand);
-    m_test.m_interruptionCount = library.GetInterruptionCount();
 
     // Somebody may have started a function before the device was locked.
     if (library.GetAdditionalStatus()[0] & anyFunctionRunning)
         throw CValveTestFailure(m_test.m_refusal);
+    m_test.EndIfInterrupted();
     m_test.NoteAnswer(m_states.Begin(switchTestMode, enter, {switchTestMode}));
     m_test.ThrowIfRefused(switchTestMode);
 }
@@ -212,5 +219,5 @@ void CTestModeScope::Enter()
 CTestModeScope::~CTestModeScope()
 {
     m_test.m_isDeviceStuck = !m_states.End();
-    m_test.m_interruptionCount.reset();
+    m_test.m_states = nullptr;
 }

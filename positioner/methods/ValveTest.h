@@ -117,6 +117,7 @@ private:
 
     /// Throws a `CValveTestFailure` when the device may have restarted, as this ends its test mode. Somebody else may
     /// already work with it.
+    void EndIfInterrupted() const;
     void NoteAnswer(CommandStatus status);
     void ThrowIfRefused(std::int32_t command);
 
@@ -126,8 +127,8 @@ private:
     CommandStatus m_lastStatus;
     bool m_hasMovedValve = false;
     bool m_isDeviceStuck = false;
-    /// This is the number of interruptions before the test. It is empty until the device is locked.
-    std::optional<int> m_interruptionCount;
+    /// This is null unless the device is in the test.
+    const CTemporaryStates* m_states = nullptr;
     std::array<Sample, 10> m_samples{};
     /// This is the time of the last sample or set point.
     std::chrono::milliseconds m_lastSample{};
@@ -140,6 +141,7 @@ public:
     explicit CTestModeScope(CValveTest& test)
         : m_test(test), m_states(test.GetLibrary(), TextKey{u"VALVE_TEST_NOT_ENDED"})
     {
+        m_test.m_states = &m_states;
     }
     ~CTestModeScope();
     CTestModeScope(const CTestModeScope&) = delete;

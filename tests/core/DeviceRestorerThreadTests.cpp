@@ -32,7 +32,8 @@ protected:
             const DeviceId device = identification.GetDeviceId();
             EXPECT_FALSE(model.GetMethodEnvironment().restorer.Restore(
                 {.device = device,
-                 .wayBack = {{switchTestMode}, {lock, {ParameterIds::lock_device_code, 0}}},
+                 .wayBack = {{switchTestMode}},
+                 .unlock = RestoringCommand{lock, {ParameterIds::lock_device_code, 0}},
                  .restartCount = identification.GetRestartCount(device)},
                 TextKey{u"VALVE_TEST_NOT_ENDED"}));
         });

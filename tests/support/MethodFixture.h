@@ -1,13 +1,16 @@
 #pragma once
 
+#include "device_model/DataMethods.h"
 #include "device_model/HARTDeviceModel.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/methods/MethodExceptions.h"
 #include "frame/positioner/SimulatedPositioner.h"
 #include "interfaces/ui/UserInterfaces.h"
 #include "positioner/DeviceCatalogue.h"
 #include "tests/device_model/services/FakeInstance.h"
 #include "tests/support/PassingClock.h"
 #include "tests/support/PositionerAccess.h"
+#include "tests/support/ResponseWindow.h"
 #include "tests/support/ScriptedUser.h"
 
 #include <algorithm>
@@ -34,6 +37,18 @@ protected:
     void Run(std::u16string_view method)
     {
         EXPECT_TRUE(model.GetOperations().ExecuteMethodByName(method, OnlineControl));
+    }
+    /// Runs a valve test for its window. Returns the error that the window gets.
+    std::string RunTest(std::u16string_view name, ResponseWindow& window)
+    try {
+        const std::int32_t id = model.GetOperations().GetMethodByName(name)->GetId();
+        model.GetOperations().UseMethod(
+            id, [&](IMethod& method) { dynamic_cast<IGraphTest&>(method).RunTest(window, GetOnlineValues()); });
+        return {};
+    } catch (const cancel_exception& error) {
+        return error.what();
+    } catch (...) {
+        return ToUtf8(CaptureCurrentException(SourceLocation(u"RunTest")).GetErrorText());
     }
     CValueWrapper& GetOnlineValue(std::int32_t id)
     {

@@ -115,7 +115,7 @@ public:
     double GetStored(std::int32_t id) { return GetOnlineValue(id).GetDouble(ImageView::Stored); }
 
 private:
-    const std::string abortNote = "The procedure has ended because the device refused a command.";
+    const std::string abortNote = "The procedure has ended because the device did not confirm a command.";
     AnyHistogram histogram;
 
     void TestBody() override {}
@@ -511,10 +511,10 @@ TEST_F(DeviceMethodsTests, TellThatTheDeviceWasWithoutPower)
 {
     const std::pair<std::u16string_view, std::string> ends[] = {
         {u"fAuto2", "Failed to complete Calibration"},
-        {u"fPstNormalTest", "The device no longer sends the response of the valve"},
-        {u"fValveTraceTest", "The device no longer sends the response of the valve"},
+        {u"fPstNormalTest", "The test was interrupted"},
+        {u"fValveTraceTest", "The test was interrupted"},
     };
-    constexpr std::size_t whileItRuns = 20;
+    constexpr std::size_t whileItRuns = 14;
     const auto& powerLoss = *std::ranges::find(interruptions, "power lost", &Interruption::name);
     for (const auto& [method, end] : ends) {
         Plant plant;

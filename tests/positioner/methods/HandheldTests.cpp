@@ -1,8 +1,6 @@
-#include "device_model/DataMethods.h"
 #include "device_model/methods/DeviceRestorer.h"
 #include "positioner/ParameterIds.h"
 #include "tests/support/MethodFixture.h"
-#include "tests/support/ResponseWindow.h"
 
 #include <array>
 #include <functional>
@@ -13,8 +11,10 @@ namespace {
 
 using namespace ParameterIds;
 using namespace std::chrono_literals;
+using testing::Contains;
 
 constexpr std::uint8_t fixCurrent = 40;
+constexpr std::uint8_t readStatus = 48;
 constexpr std::uint8_t lock = 71;
 constexpr std::uint8_t readLock = 76;
 constexpr std::uint8_t switchTestMode = 137;
@@ -43,12 +43,7 @@ protected:
     void RunTest(std::u16string_view name)
     {
         ResponseWindow window;
-        try {
-            model.GetOperations().UseMethod(model.GetOperations().GetMethodByName(name)->GetId(), [&](IMethod& method) {
-                dynamic_cast<IGraphTest&>(method).RunTest(window, GetOnlineValues());
-            });
-        } catch (const CBaseException&) {
-        }
+        MethodFixture::RunTest(name, window);
     }
 
     CDeviceRestorer& restorer = model.GetMethodEnvironment().restorer;
@@ -193,7 +188,7 @@ TEST_F(HandheldTests, EndsOurFixedSetpointWithARestart)
 {
     GetOnlineValues().SetParameterRawValue(vSpSimulated, std::array<std::uint8_t, 1>{1});
     Run(u"fSpCalib4mA");
-    EXPECT_THAT(user.pages, testing::Contains("##fSpCalibration_3"));
+    EXPECT_THAT(user.pages, Contains("##fSpCalibration_3"));
     RestartDevice();
     Run(u"fSpCalib4mA");
     EXPECT_EQ(user.pages.back(), "##fSpCalibration_6");
@@ -222,13 +217,77 @@ TEST_F(HandheldTests, ReleasesTheLoopOnlyWhenNobodyHoldsTheValve)
              positioner.GetMemory().SetBits(device_specific_status_3, 0x10, true);
          },
          "##loop_must_stay_in_manual"},
+        {"the device can't measure the position",
+         [this] {
+             positioner.GetMemory().SetBits(device_specific_status_3, 0x10, false);
+             positioner.GetFaults().hasSensorDefect = true;
+         },
+         "##loop_must_stay_in_manual"},
     };
     for (const auto& [name, hold, page] : cases) {
         SCOPED_TRACE(name);
         RestartDevice();
         Run(u"return_to_normal"); // The driver learns of the restart.
+        line.TakeCommands();
         hold();
         Run(u"return_to_normal");
         EXPECT_EQ(user.pages.back(), page);
+        EXPECT_LE(line.TakeCommands().size(), 2U) << "the identity and the status";
     }
+}
+
+// The channel connects again, and hears of the restart instead of us.
+TEST_F(HandheldTests, EndsOurTestWhenARestartWasLostWithAStatus)
+{
+    After(readSamples, 5, [this] { // The next request is for the status.
+        positioner.LosePower();
+        line.LoseAnswers(0);
+    });
+    RunTest(u"fNormalStep");
+    EXPECT_TRUE(line.HasLostAnswers());
+    EXPECT_THAT(line.TakeCommands(), testing::Not(testing::AnyOf(Contains(moveValve), Contains(readSamples))));
+}
+
+// The power fails for a moment right after our lock, and the answer to the next step is lost.
+TEST_F(HandheldTests, LeavesNoStateBehindThatFollowedAnUnseenRestart)
+{
+    const std::function<void()> restart = [this] {
+        RestartDevice();
+        line.LoseAnswers(0);
+    };
+    After(lock, 1, restart);
+    Run(u"fSpCalib4mA");
+    EXPECT_TRUE(line.HasLostAnswers());
+    EXPECT_TRUE(positioner.IsInService());
+
+    After(lock, 1, [&] { After(readStatus, 1, restart); });
+    RunTest(u"fNormalStep");
+    EXPECT_TRUE(line.HasLostAnswers());
+    EXPECT_TRUE(positioner.IsInService());
+}
+
+// A restart ends our fixed current. He fixes his own before we measure.
+TEST_F(HandheldTests, DoesntCallHisCurrentOurs)
+{
+    After(fixCurrent, 1, [this] {
+        RestartDevice();
+        EXPECT_TRUE(Command(fixCurrent, seventeenMilliamperes));
+    });
+    Run(u"fSpCalib4mA");
+    EXPECT_THAT(user.pages, Contains("##fSpCalibration_9"));
+}
+
+// He unlocks the device between our question and our test. So no lock tells whether our test still lasts.
+TEST_F(HandheldTests, LeavesNoTestBehindThatBeganWithoutALock)
+{
+    EXPECT_TRUE(Command(lock, {1}));
+    After(readLock, 1, [this] {
+        EXPECT_TRUE(Command(lock, {0}));
+        After(readSamples, 5, [this] { line.LoseAnswers(0, 1'000); });
+    });
+    RunTest(u"fNormalStep");
+    EXPECT_TRUE(restorer.IsAnythingLeft());
+    line.LoseAnswers(0, 0);
+    restorer.Continue();
+    EXPECT_TRUE(positioner.IsInService());
 }

@@ -84,7 +84,7 @@ TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
         {u"fReadDiagVariables", refuse(159, busy), 0, "The device has refused to send its values"},
         {u"fResetNonCriticalNvmFail", breakDown, 0, "The message has been reset"},
         {u"fResetNonCriticalNvmFail", refuse(190, accessRestricted), 0, "Response from the device"},
-        {u"fPstNormalTest", losePower, 140, "The device no longer sends the response of the valve"},
+        {u"fPstNormalTest", losePower, 140, "The test was interrupted"},
         {u"fPstNormalTest", refuse(145, busy), 0, "The device has recorded no result of this test"},
     };
     const ValueBytes formerResult(GetOnlineValue(lvViewPstResultCode).GetSize());

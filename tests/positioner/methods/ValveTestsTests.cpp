@@ -1,12 +1,8 @@
-#include "device_model/DataMethods.h"
 #include "device_model/PrimitiveParameter.h"
-#include "device_model/methods/MethodExceptions.h"
 #include "device_model/ui/ParameterState.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/methods/StepSequences.h"
-#include "runtime/BaseException.h"
 #include "tests/support/MethodFixture.h"
-#include "tests/support/ResponseWindow.h"
 
 #include <array>
 #include <functional>
@@ -27,22 +23,7 @@ void AtSample(std::size_t count, ResponseWindow& window, const std::function<voi
     };
 }
 
-class ValveTestsTests : public MethodFixture
-{
-protected:
-    /// Returns the error that the caller gets.
-    std::string RunTest(std::u16string_view name, ResponseWindow& window)
-    try {
-        const std::int32_t id = model.GetOperations().GetMethodByName(name)->GetId();
-        model.GetOperations().UseMethod(
-            id, [&](IMethod& method) { dynamic_cast<IGraphTest&>(method).RunTest(window, GetOnlineValues()); });
-        return {};
-    } catch (const cancel_exception& error) {
-        return error.what();
-    } catch (...) {
-        return ToUtf8(CaptureCurrentException(SourceLocation(u"RunTest")).GetErrorText());
-    }
-};
+using ValveTestsTests = MethodFixture;
 
 } // namespace
 
