@@ -86,6 +86,7 @@ TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
         {u"fResetNonCriticalNvmFail", refuse(190, accessRestricted), 0, "Response from the device"},
         {u"fPstNormalTest", losePower, 140, "The test was interrupted"},
         {u"fPstNormalTest", refuse(145, busy), 0, "The device has recorded no result of this test"},
+        {u"fSpCalib4mA", refuse(40, busy), 45, "The calibration didn't end normally"},
     };
     const ValueBytes formerResult(GetOnlineValue(lvViewPstResultCode).GetSize());
     for (const auto& [method, strike, command, outcome] : cases) {
