@@ -95,15 +95,17 @@ TEST_F(HandheldTests, CantKeepTheValveInOurTest)
 // The restart has ended our test, and nobody may end his.
 TEST_F(HandheldTests, GoesOnWithHisTestAfterARestart)
 {
-    After(readSamples, 5, [this] {
+    for (const std::uint8_t command : {switchTestMode, readSamples}) {
+        After(command, 1, [this] {
+            RestartDevice();
+            EXPECT_TRUE(Command(lock, {1}) && Command(switchTestMode, {1, 2, 6}));
+        });
+        RunTest(u"fNormalStep");
+        EXPECT_FALSE(restorer.IsAnythingLeft());
+        EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
         RestartDevice();
-        EXPECT_TRUE(Command(lock, {1}) && Command(switchTestMode, {1, 2, 6}));
-    });
-    RunTest(u"fNormalStep");
-    EXPECT_FALSE(restorer.IsAnythingLeft());
-    EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
+    }
 
-    RestartDevice();
     After(readSamples, 5, [this] { line.LoseAnswers(0, 100); });
     RunTest(u"fNormalStep");
     EXPECT_TRUE(restorer.IsAnythingLeft());
