@@ -23,6 +23,3 @@ struct CCommandIdentifier
 
 /// Reads what a device has to say beyond the status of an answer.
 inline const CCommandIdentifier ReadAdditionalStatus = {48, 0};
-/// This locks or unlocks a device.
-inline const CCommandIdentifier WriteLock = {71, 0};
-inline const CCommandIdentifier ReadLock = {76, 0};

@@ -2,6 +2,7 @@
 
 #include "device_model/IParameters.h"
 #include "device_model/IVirtualMemory.h"
+#include "device_model/LockCommands.h"
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "interfaces/DTMNotification.h"
@@ -103,7 +104,7 @@ void CDeviceRestorer::End(DeviceStates& states)
 
 bool CDeviceRestorer::MustUnlockEarly(DeviceStates& states)
 {
-    const bool isLockOfUser = states.unlock->value.value != 0; // It would keep us out.
+    const bool isLockOfUser = states.unlock->value.value != Unlock; // It would keep us out.
     const bool hasRefusedBefore = std::exchange(states.hasRefused, true);
     return hasRefusedBefore && !isLockOfUser;
 }
@@ -134,8 +135,7 @@ bool CDeviceRestorer::HasRestarted(const DeviceStates& states)
     const HartResponse lock = Exchange(ReadLock);
     if (lock.status.IsBusy())
         throw CBaseException(ErrorCode::NoResponse); // It will tell later.
-    constexpr std::uint8_t locked = 0x01;
-    return lock.status.IsSuccess() && !lock.data.empty() && (lock.data[0] & locked) == 0;
+    return lock.status.IsSuccess() && !lock.data.empty() && (lock.data[0] & Locked) == 0;
 }
 
 CDataExchangeStatus CDeviceRestorer::Send(const RestoringCommand& command)

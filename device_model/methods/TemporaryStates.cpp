@@ -1,5 +1,6 @@
 #include "device_model/methods/TemporaryStates.h"
 
+#include "device_model/LockCommands.h"
 #include "device_model/methods/WayBack.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "device_model/services/IIdentificationService.h"

@@ -1,28 +1,11 @@
 #pragma once
 
+#include "device_model/LockCommands.h"
 #include "device_model/methods/HARTBuiltInLibrary.h"
 
 #include <cstdint>
 
 class CTemporaryStates;
-
-/// Holds the bits of the lock status.
-enum LockStatus : std::uint8_t
-{
-    Locked = 0x01,
-    LockedByPrimaryMaster = 0x04,
-    LockedForAll = 0x08,
-};
-
-/// Says what the lock command does.
-enum LockCode : std::uint8_t
-{
-    Unlock = 0,
-    LockUntilRestart = 1,
-    LockPermanently = 2,
-    /// This keeps out even the master that has set it.
-    LockForAll = 3,
-};
 
 struct CommandAnswer
 {

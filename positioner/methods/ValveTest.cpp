@@ -129,8 +129,7 @@ void CValveTest::SetPoint(std::int32_t setpoint, std::size_t syncTicks)
 
 std::span<const CValveTest::Sample> CValveTest::ReadSamples()
 {
-    EndIfInterrupted();
-    NoteAnswer(m_library.Send(readSamples));
+    Exchange(readSamples);
     const double answered = m_lastStatus.responseCode == 0 ? m_library.GetDeviceValue(lvCollectionCnt) : 0;
     const auto count = static_cast<std::size_t>(std::clamp(answered, 0.0, static_cast<double>(m_samples.size())));
     for (std::size_t i = 0; i < count; ++i) {
@@ -178,9 +177,14 @@ bool CValveTest::HasDeviceFailed()
 
 void CValveTest::Send(std::int32_t command)
 {
+    Exchange(command);
+    ThrowIfRefused(command);
+}
+
+void CValveTest::Exchange(std::int32_t command)
+{
     EndIfInterrupted();
     NoteAnswer(m_library.Send(command));
-    ThrowIfRefused(command);
 }
 
 void CValveTest::NoteAnswer(CommandStatus status)

@@ -8,7 +8,6 @@
 #include <chrono>
 #include <cstddef>
 #include <cstdint>
-#include <optional>
 #include <span>
 #include <stdexcept>
 #include <string_view>
@@ -118,6 +117,7 @@ private:
     /// Throws a `CValveTestFailure` when the device may have restarted, as this ends its test mode. Somebody else may
     /// already work with it.
     void EndIfInterrupted() const;
+    void Exchange(std::int32_t command);
     void NoteAnswer(CommandStatus status);
     void ThrowIfRefused(std::int32_t command);
 
