@@ -1,4 +1,5 @@
 #include "device_model/CommandAssembler.h"
+#include "device_model/PrimitiveParameter.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "positioner/methods/MethodRows.h"
 
@@ -16,16 +17,20 @@ void ReadMap(CHARTBuiltInLibrary& library)
     library.SendOrAbort(523, 1);
 }
 
-std::vector<std::int32_t> ListChosenCategories(const IVirtualMemory& dataSet)
+std::vector<CWriteOrder::Change> ListChosenCategories(const IVirtualMemory& dataSet)
 {
-    std::vector<std::int32_t> ids = dataSet.GetEditedParameterIds();
-    std::erase_if(ids, [](std::int32_t id) { return id < statusmap_variable_000 || id > lastCategory; });
-    return ids;
+    std::vector<CWriteOrder::Change> categories;
+    for (const std::int32_t id : dataSet.GetEditedParameterIds()) {
+        if (id < statusmap_variable_000 || id > lastCategory)
+            continue;
+        const CValueWrapper& category = dataSet.GetPrimitiveParameter(id).GetValueWrapper();
+        categories.push_back({.parameterId = id, .value = category.GetBytes(ImageView::Working), .unit = {}});
+    }
+    return categories;
 }
 
 void WriteMap(CHARTBuiltInLibrary& library)
 {
-    const CWriteOrder chosenCategories(library.GetDataSet(), ListChosenCategories(library.GetDataSet()));
     library.GetMasks().ClearStatusMasks();
     library.Acknowledge(TextKey{u"fSet_ne107_config_1"});
     library.SendOrAbort(15);
@@ -35,7 +40,9 @@ void WriteMap(CHARTBuiltInLibrary& library)
     // them, whoever has changed them.
     ReadMap(library);
     {
-        const CSentChanges sent(library.GetCommandAssembler(), chosenCategories.GetAll());
+        // The choices stay in their fields until the device answers with them. So the user can try again.
+        const std::vector<CWriteOrder::Change> chosenCategories = ListChosenCategories(library.GetDataSet());
+        const CSentChanges sent(library.GetCommandAssembler(), chosenCategories);
         library.SendOrAbort(524, 0);
         library.SendOrAbort(524, 1);
     }

@@ -608,35 +608,48 @@ TEST_F(DeviceMethodsTests, WriteOnlyTheCategoriesThatTheUserHasChosen)
     EXPECT_EQ(plant.GetStored(other), 5);
 }
 
-// The device may refuse the second half of the map after it has taken the first.
-TEST_F(DeviceMethodsTests, TakeBackCategoriesThatTheDeviceRefuses)
+// The user mends what was wrong, and tries again. The device takes the map in two halves.
+TEST_F(DeviceMethodsTests, KeepCategoriesChosenUntilTheDeviceHasThem)
 {
     constexpr std::int32_t first = statusmap_variable_016;
     constexpr std::int32_t second = statusmap_variable_049;
-    for (const bool isFirstTaken : {false, true}) {
+    struct Case
+    {
+        const char* name;
+        std::function<void(Plant&)> prepare;
+        bool isFirstTaken = false;
+    };
+    const Case cases[] = {
+        {"write-protected", [](Plant& plant) { protect(plant.positioner); }},
+        {"Cancel",
+         [](Plant& plant) {
+             plant.user.answers["The categories on this page"] = {"cancel", "ok"};
+         }},
+        {"refused", [](Plant& plant) { plant.positioner.RefuseCommand(524, 9, 1); }},
+        {"the second half is refused",
+         [](Plant& plant) { plant.After(524, 1, [&] { plant.positioner.RefuseCommand(524, 9, 1); }); }, true},
+    };
+    for (const auto& [name, prepare, isFirstTaken] : cases) {
+        SCOPED_TRACE(name);
         Plant plant;
         DeviceMemory& device = plant.positioner.GetMemory();
         device.SetNumber(first, 1);
         device.SetNumber(second, 5);
         plant.GetOnlineValue(first).SetNumber(4);
         plant.GetOnlineValue(second).SetNumber(4);
-        int writes = 0;
-        plant.line.onExchange = [&, &positioner = plant.positioner] {
-            const auto commands = plant.line.TakeCommands();
-            writes += static_cast<int>(std::ranges::count(commands, 524));
-            if (writes == (isFirstTaken ? 1 : 0))
-                positioner.RefuseCommand(524, 9, 1);
-        };
+        prepare(plant);
         plant.Run(u"fSet_ne107_config");
-        plant.line.onExchange = [] {};
         EXPECT_EQ(device.GetNumber(first), isFirstTaken ? 4 : 1);
         EXPECT_EQ(device.GetNumber(second), 5);
-        EXPECT_TRUE(plant.GetOnlineValue(second).IsEditUnchanged());
+        EXPECT_EQ(plant.GetOnlineValue(first).IsEditUnchanged(), isFirstTaken);
+        EXPECT_FALSE(plant.GetOnlineValue(second).IsEditUnchanged());
 
-        // Nobody has chosen anything since then.
+        device.SetNumber(write_protect, 0);
         plant.Run(u"fSet_ne107_config");
-        EXPECT_EQ(device.GetNumber(first), isFirstTaken ? 4 : 1);
-        EXPECT_EQ(device.GetNumber(second), 5);
+        EXPECT_EQ(device.GetNumber(first), 4);
+        EXPECT_EQ(device.GetNumber(second), 4);
+        EXPECT_TRUE(plant.GetOnlineValue(first).IsEditUnchanged());
+        EXPECT_TRUE(plant.GetOnlineValue(second).IsEditUnchanged());
     }
 }
 
