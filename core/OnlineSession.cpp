@@ -26,15 +26,19 @@ struct Loss
     friend auto operator<=>(const Loss&, const Loss&) = default;
 };
 
+void AddLine(std::u16string& text, std::u16string_view line, std::u16string_view separator = u"\n")
+{
+    text += text.empty() ? u"" : separator;
+    text += line;
+}
+
 /// Names the changes that the device doesn't have, together with the reasons.
 class CLostChanges
 {
 public:
     void Add(const CPrimitiveParameter& parameter, const Loss& loss)
     {
-        std::u16string& names = m_names[loss];
-        names += names.empty() ? u"" : u"\n";
-        names += GetLanguageText(parameter.GetLabelKey()).View();
+        AddLine(m_names[loss], GetLanguageText(parameter.GetLabelKey()));
     }
 
     /// Returns an empty text when nothing was lost.
@@ -44,8 +48,7 @@ public:
         for (const auto& [loss, names] : m_names) {
             const std::u16string_view text =
                 loss.isUncertain ? TextKey{u"CHANGES_NOT_CONFIRMED"} : TextKey{u"CHANGES_NOT_WRITTEN"};
-            message += message.empty() ? u"" : u"\n\n";
-            message += Format(GetLanguageText(text), names, loss.reason);
+            AddLine(message, Format(GetLanguageText(text), names, loss.reason), u"\n\n");
         }
         return message;
     }
@@ -75,21 +78,27 @@ public:
         const auto loss = TryToWrite(parameter);
         if (!loss)
             return std::nullopt;
-        const std::int32_t choice = parameter.GetAttributes().choiceParameter;
-        if (loss->isUncertain) {
-            CountOnSimulation(parameter.GetId());
-            CountOnSimulation(choice);
-        }
-        m_order.GetChanges().Remove(parameter.GetId());
+        GiveUp(parameter, *loss);
         // A choice that belongs to a value has the higher id. Alone, it would fix the valve where it happens to stand.
+        const std::int32_t choice = parameter.GetAttributes().choiceParameter;
         if (m_order.GetChanges().Find(choice)) {
             m_lostChoices.emplace(choice, *loss);
-            m_order.GetChanges().Remove(choice);
+            GiveUp(m_device.GetDataSet(DataSetId::Online).GetPrimitiveParameter(choice), *loss);
         }
         return loss;
     }
 
 private:
+    void GiveUp(const CPrimitiveParameter& parameter, const Loss& loss)
+    {
+        const std::int32_t id = parameter.GetId();
+        const ValueBytes value = m_order.GetChanges().Find(id)->value;
+        m_order.GetChanges().Remove(id);
+        // The device never tells whether it holds a value fixed. If it may have fixed it, count on that.
+        if (loss.isUncertain && !CanRead(parameter.GetHandling()) && ReadInteger(value) != 0)
+            m_device.GetDataSet(DataSetId::Online).SetParameterRawValue(id, value);
+    }
+
     std::optional<Loss> TryToWrite(CPrimitiveParameter& parameter)
     {
         const std::int32_t id = parameter.GetId();
@@ -106,26 +115,17 @@ private:
         const bool isAnswered = isRefused && !m_identification.IsDeviceLost() && !change.isDelayed;
         if (isAnswered || !change.isSent)
             return loss;
-        if (change.isDelayed || !CanRead(parameter.GetHandling()))
-            return Loss{loss.reason, true};
 
-        // The device may have obeyed. So ask what it has now.
         m_order.GetChanges().ForgetReads();
+        // The device may have obeyed, or may still do so. So ask what it has now, unless that proves nothing. A live
+        // value may be the wanted one by chance, or have moved on.
+        if (change.isDelayed || !CanRead(parameter.GetHandling()) || parameter.GetAttributes().isDynamic)
+            return Loss{loss.reason, true};
         parameter.GetValueWrapper().Forget();
         LogFailure(m_status, SourceLocation(), [&] { return IsDeviceThere() && m_communication.ReadParameter(id); });
         if (!parameter.IsKnown())
             return Loss{GetReason(), true};
         return parameter.GetRawValue() == change.value ? std::nullopt : std::optional(loss);
-    }
-
-    /// The device never tells whether it simulates a value. If it may have begun or not ended this, count on the
-    /// simulation, as the valve may not follow its loop.
-    void CountOnSimulation(std::int32_t choice)
-    {
-        const CWriteOrder::Change* const change = m_order.GetChanges().Find(choice);
-        IVirtualMemory& online = m_device.GetDataSet(DataSetId::Online);
-        if (change && ReadInteger(change->value) != 0 && !CanRead(online.GetPrimitiveParameter(choice).GetHandling()))
-            online.SetParameterRawValue(choice, change->value);
     }
 
     /// Returns why the last change wasn't written.
@@ -210,11 +210,16 @@ bool CDeviceOrder::IsForFormerDevice(const CDevice& device) const
     return m_exchangeCount != device.GetExchangeCount();
 }
 
-void CDeviceOrder::RemoveObsolete(const CDevice& device)
+void CDeviceOrder::Begin(const CDevice& device)
 {
     // An exchange has removed all entries, but nobody has given them up.
     if (!IsForFormerDevice(device))
-        m_changes.RemoveObsolete();
+        m_changes.Begin();
+}
+
+bool CDeviceOrder::IsCancelledTooLate(const CDevice& device) const
+{
+    return !IsForFormerDevice(device) && m_changes.IsCancelledTooLate();
 }
 
 bool COnlineSession::IsDeviceReady()
@@ -290,11 +295,12 @@ void COnlineSession::ExecutePostEditAction(std::int32_t parameterId)
 void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
 {
     CDTMBaseImpl& instance = m_worker.GetInstance();
-    order.RemoveObsolete(m_worker.GetDevice());
+    order.Begin(m_worker.GetDevice());
     const std::vector<std::int32_t> ids = ListChanges(order.GetChanges());
     instance.GetUIManager().NotifyAllControls(UpdateCode::WritingStarted, CConversions::ulong_to_string(ids.size()));
 
     CLostChanges lostChanges;
+    std::u16string written;
     {
         CChangeWriter writer(m_worker, order);
         std::int32_t number = 0;
@@ -302,25 +308,34 @@ void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
             ++number;
             CPrimitiveParameter& parameter =
                 m_worker.GetDevice().GetDataSet(DataSetId::Online).GetPrimitiveParameter(id);
-            if (const auto loss = writer.Write(parameter))
+            if (const auto loss = writer.Write(parameter)) {
                 lostChanges.Add(parameter, *loss);
-            else
-                instance.GetUIManager().NotifyAllControls(UpdateCode::WritingProgress,
-                                                          CConversions::long_to_string(number));
+                continue;
+            }
+            AddLine(written, GetLanguageText(parameter.GetLabelKey()));
+            instance.GetUIManager().NotifyAllControls(UpdateCode::WritingProgress,
+                                                      CConversions::long_to_string(number));
         }
     }
+    std::u16string message = lostChanges.GetMessage();
+    const bool isLost = !message.empty();
+    if (!written.empty() && order.IsCancelledTooLate(m_worker.GetDevice()))
+        AddLine(message, Format(GetLanguageText(TextKey{u"CHANGES_CANCELED_TOO_LATE"}), written), u"\n\n");
     order.GetChanges().End();
-    if (const std::u16string message = lostChanges.GetMessage(); !message.empty())
+    if (!message.empty())
         LogFailure(instance.GetStatus(), SourceLocation(), [&] {
             CUserDialog(instance.GetContainerServices())
-                .ShowDialog(Fdt::MessageType::Stop, GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN_TITLE"}), message);
+                .ShowDialog(isLost ? Fdt::MessageType::Stop : Fdt::MessageType::Information,
+                            GetLanguageText(isLost ? TextKey{u"CHANGES_NOT_WRITTEN_TITLE"}
+                                                   : TextKey{u"CHANGES_CANCELED_TOO_LATE_TITLE"}),
+                            message);
         });
     m_worker.FollowDeviceTag();
 }
 
 void COnlineSession::GiveUpChanges(CDeviceOrder& order)
 {
-    order.RemoveObsolete(m_worker.GetDevice());
+    order.Begin(m_worker.GetDevice());
     CLostChanges lostChanges;
     for (const CWriteOrder::Change& change : order.GetChanges().GetAll())
         lostChanges.Add(m_worker.GetDevice().GetDataSet(DataSetId::Online).GetPrimitiveParameter(change.parameterId),

@@ -24,8 +24,11 @@ public:
 
     /// Returns whether the device was replaced since. The order must not reach the next one.
     bool IsForFormerDevice(const CDevice& device) const;
-    /// Does the same as in `CWriteOrder`, unless the device was replaced.
-    void RemoveObsolete(const CDevice& device);
+    // These do the same as in `CWriteOrder`, unless the device was replaced.
+
+    void Begin(const CDevice& device);
+    bool IsCancelledTooLate(const CDevice& device) const;
+
     CWriteOrder& GetChanges() { return m_changes; }
 
 private:
@@ -68,7 +71,7 @@ public:
     void ExecuteCommand(std::u16string_view commandIdentifier);
     void WriteParameter(CDeviceOrder& order, std::int32_t parameterId);
     /// Writes the order, and tells the user interfaces how far it is. One message names all changes that the device
-    /// doesn't have, or may not have.
+    /// doesn't have, or may not have. If the user has cancelled the order too late, it also names the others.
     void ApplyModifedOnlineParameters(CDeviceOrder& order);
     /// Ends an order that can't be written, because the connection was closed. Any thread may call it.
     void GiveUpChanges(CDeviceOrder& order);

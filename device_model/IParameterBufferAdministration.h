@@ -8,7 +8,8 @@ public:
 
     /// Opens an edit, or restarts an open one.
     virtual void BeginEdit() = 0;
-    /// Brings the stored values back and runs the updaters. The edit stays open. Returns false when no edit is open.
+    /// Brings the stored values back and runs the updaters. What waits to be written is given up, too. The edit stays
+    /// open. Returns false when no edit is open.
     virtual bool CancelEdit() = 0;
     /// Stores the edited values. The edit stays open. Returns whether there was anything to store.
     virtual bool ApplyEdit() = 0;

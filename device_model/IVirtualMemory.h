@@ -68,19 +68,26 @@ public:
 
     /// Notes that the user has chosen this value, so that the edit counts as a change even if the bytes are the same.
     /// Data sets that don't talk to the device ignore the call.
-    virtual void MarkAsEntered(std::size_t offset, std::size_t size, EntryEnd end) = 0;
-    /// Notes that an order writes this edit to the device. Until the order ends, it stays in its field, but no longer
-    /// counts as a change that is left to apply.
-    virtual void MarkAsOrdered(std::size_t offset, std::size_t size, int order) = 0;
-    /// Returns the order that writes the current edit of this value, or 0 when there is none.
-    virtual int GetOrder(std::size_t offset) const = 0;
-    /// Returns how often the user has given up the whole edit, together with the orders that still wait.
-    virtual int GetCancelCount() const = 0;
+    virtual void MarkAsEntered(std::size_t offset, EntryEnd end) = 0;
+    /// Returns whether the user has entered something that no order has yet.
     virtual bool IsEdited(std::size_t offset, std::size_t size) const = 0;
     /// Stores the edit of these bytes as known values, and leaves the rest of the edit open.
     virtual void CommitEdit(std::size_t offset, std::size_t size) = 0;
     /// Gives up the edit of these bytes alone.
     virtual void DropEdit(std::size_t offset, std::size_t size) = 0;
+
+    // Orders write what the user has entered. Until an order ends, its values stay in their fields, and only what he
+    // enters anew counts as edited. Later orders have higher numbers.
+
+    /// Passes the edit of this value on to an order.
+    virtual void AddToOrder(int order, std::size_t offset, std::size_t size) = 0;
+    /// Returns the last order that has this value, or 0 when there is none.
+    virtual int GetOrder(std::size_t offset) const = 0;
+    /// Call it before the order is written. `CancelEdit` removes only orders that haven't begun.
+    virtual void BeginOrder(int order) = 0;
+    /// Returns whether `CancelEdit` came too late for the order.
+    virtual bool IsCancelledTooLate(int order) const = 0;
+    virtual void EndOrder(int order) = 0;
 
     /// Returns whether the value is the device's, because it was written to both views or committed. Others are
     /// defaults, or come from a file or from a former device.

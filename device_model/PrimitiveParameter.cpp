@@ -93,11 +93,11 @@ bool CPrimitiveParameter::HasCurrentDeviceValue() const
 void CPrimitiveParameter::MarkAsEntered()
 {
     m_enteredUnit = GetUnitCode(ImageView::Working);
-    // The user may want to keep a live value exactly where it is now. While an order writes a former entry, the device
-    // still tells the value from before.
-    if (GetAttributes().isDynamic || m_value.GetOrder() != 0)
+    // The user may want to keep a live value exactly where it is now. While an order writes a former entry, nobody
+    // knows yet what the device will have.
+    if (GetAttributes().isDynamic)
         m_value.MarkAsEntered(EntryEnd::ByUser);
-    else if (!CanRead(GetHandling()) || !HasCurrentDeviceValue())
+    else if (!CanRead(GetHandling()) || !HasCurrentDeviceValue() || m_value.GetOrder() != 0)
         m_value.MarkAsEntered(EntryEnd::ByEqualAnswer);
 }
 

@@ -69,8 +69,8 @@ public:
 
     bool IsKnown() const { return m_memory.IsKnown(m_offset); }
     void Forget() { m_memory.ForgetValue(m_offset, m_size); }
-    void MarkAsEntered(EntryEnd end) { m_memory.MarkAsEntered(m_offset, m_size, end); }
-    void MarkAsOrdered(int order) { m_memory.MarkAsOrdered(m_offset, m_size, order); }
+    void MarkAsEntered(EntryEnd end) { m_memory.MarkAsEntered(m_offset, end); }
+    void AddToOrder(int order) { m_memory.AddToOrder(order, m_offset, m_size); }
     int GetOrder() const { return m_memory.GetOrder(m_offset); }
     bool IsEditUnchanged() const { return !m_memory.IsEdited(m_offset, m_size); }
     /// Stores the edit of this parameter alone, so that the next request carries it.

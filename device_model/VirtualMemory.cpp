@@ -23,11 +23,6 @@ CPrimitiveParameter* AsPrimitive(CParameterBase* parameter)
     return isPrimitive ? static_cast<CPrimitiveParameter*>(parameter) : nullptr;
 }
 
-bool AreEqual(const CBinaryBuffer& left, const CBinaryBuffer& right, std::size_t offset, std::size_t size)
-{
-    return std::ranges::equal(left.GetBytes().subspan(offset, size), right.GetBytes().subspan(offset, size));
-}
-
 std::u16string FormatId(std::u16string_view key, std::int32_t id)
 {
     return Format(GetLanguageText(key), id);
@@ -46,7 +41,7 @@ void CVirtualMemory::BeginEdit()
 {
     const CAutoLock lock(GetLock());
     m_editCopy = m_image;
-    m_entries.clear();
+    DropEdit(0, m_image.GetSize()); // This also shows what is being written.
 }
 
 bool CVirtualMemory::CancelEdit()
@@ -55,8 +50,10 @@ bool CVirtualMemory::CancelEdit()
         const CAutoLock lock(GetLock());
         if (!m_editCopy)
             return false;
+        std::erase_if(m_orders, [](const auto& order) { return !order.second.hasBegun; });
+        for (auto& [number, order] : m_orders)
+            order.isCancelledTooLate = true;
         BeginEdit();
-        ++m_cancelCount;
     }
     for (const auto& [id, parameter] : m_parameters) {
         if (CPrimitiveParameter* primitive = AsPrimitive(parameter))
@@ -183,11 +180,13 @@ bool CVirtualMemory::WriteBytes(ImageView view, std::size_t offset, std::span<co
         return m_editCopy->WriteBytes(offset, bytes);
     if (!m_editCopy || view == ImageView::Stored)
         return StoreBytes(offset, bytes);
-    if (!HasEntry(offset, bytes.size()))
+    // An order may change the value again, so this answer says nothing about what is in the field.
+    if (GetOrder(offset) != 0)
+        return StoreBytes(offset, bytes);
+    if (!IsEdited(offset, bytes.size()))
         m_editCopy->WriteBytes(offset, bytes);
     const auto entry = m_entries.find(offset);
-    const bool isOpen = entry != m_entries.end() && entry->second.order == 0;
-    if (isOpen && entry->second.end == EntryEnd::ByEqualAnswer &&
+    if (entry != m_entries.end() && entry->second == EntryEnd::ByEqualAnswer &&
         std::ranges::equal(m_editCopy->GetBytes().subspan(offset, bytes.size()), bytes))
         m_entries.erase(entry);
     return StoreBytes(offset, bytes);
@@ -220,31 +219,11 @@ void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)
     ClearTimeStamps(); // These values don't come from the device.
 }
 
-void CVirtualMemory::MarkAsEntered(std::size_t offset, std::size_t size, EntryEnd end)
+void CVirtualMemory::MarkAsEntered(std::size_t offset, EntryEnd end)
 {
     const CAutoLock lock(GetLock());
     if (m_editCopy && m_kind == DataSetKind::Online)
-        m_entries.insert_or_assign(offset, Entry{size, end});
-}
-
-void CVirtualMemory::MarkAsOrdered(std::size_t offset, std::size_t size, int order)
-{
-    const CAutoLock lock(GetLock());
-    if (m_editCopy && m_kind == DataSetKind::Online)
-        m_entries.insert_or_assign(offset, Entry{size, EntryEnd::ByUser, order});
-}
-
-int CVirtualMemory::GetOrder(std::size_t offset) const
-{
-    const CAutoLock lock(GetLock());
-    const auto entry = m_entries.find(offset);
-    return entry == m_entries.end() ? 0 : entry->second.order;
-}
-
-/// Returns whether the edit of one value must survive an answer of the device.
-bool CVirtualMemory::HasEntry(std::size_t offset, std::size_t size) const
-{
-    return m_entries.contains(offset) || !AreEqual(*m_editCopy, m_image, offset, size);
+        m_entries.insert_or_assign(offset, end);
 }
 
 bool CVirtualMemory::IsEdited(std::size_t offset, std::size_t size) const
@@ -252,8 +231,10 @@ bool CVirtualMemory::IsEdited(std::size_t offset, std::size_t size) const
     const CAutoLock lock(GetLock());
     if (!m_editCopy)
         return false;
-    const auto entry = m_entries.find(offset);
-    return entry == m_entries.end() ? !AreEqual(*m_editCopy, m_image, offset, size) : entry->second.order == 0;
+    const int order = GetOrder(offset);
+    const auto unedited =
+        order == 0 ? m_image.GetBytes().subspan(offset, size) : std::span(m_orders.at(order).values.at(offset));
+    return m_entries.contains(offset) || !std::ranges::equal(m_editCopy->GetBytes().subspan(offset, size), unedited);
 }
 
 void CVirtualMemory::CommitEdit(std::size_t offset, std::size_t size)
@@ -262,7 +243,7 @@ void CVirtualMemory::CommitEdit(std::size_t offset, std::size_t size)
     if (!m_editCopy)
         return;
     StoreBytes(offset, m_editCopy->GetBytes().subspan(offset, size));
-    EndEntries(offset, size);
+    DropEdit(offset, size);
 }
 
 void CVirtualMemory::DropEdit(std::size_t offset, std::size_t size)
@@ -270,13 +251,57 @@ void CVirtualMemory::DropEdit(std::size_t offset, std::size_t size)
     const CAutoLock lock(GetLock());
     if (!m_editCopy)
         return;
+    m_entries.erase(m_entries.lower_bound(offset), m_entries.lower_bound(offset + size));
     m_editCopy->WriteBytes(offset, m_image.GetBytes().subspan(offset, size));
-    EndEntries(offset, size);
+    for (const auto& [number, order] : m_orders) {
+        for (auto value = order.values.lower_bound(offset); value != order.values.lower_bound(offset + size); ++value)
+            m_editCopy->WriteBytes(value->first, value->second);
+    }
 }
 
-void CVirtualMemory::EndEntries(std::size_t offset, std::size_t size)
+void CVirtualMemory::AddToOrder(int order, std::size_t offset, std::size_t size)
 {
-    m_entries.erase(m_entries.lower_bound(offset), m_entries.lower_bound(offset + size));
+    const CAutoLock lock(GetLock());
+    if (!m_editCopy || m_kind != DataSetKind::Online)
+        return;
+    m_orders[order].values.insert_or_assign(offset, ValueBytes(m_editCopy->GetBytes().subspan(offset, size)));
+    m_entries.erase(offset);
+}
+
+int CVirtualMemory::GetOrder(std::size_t offset) const
+{
+    const CAutoLock lock(GetLock());
+    const auto last = std::find_if(m_orders.rbegin(), m_orders.rend(),
+                                   [&](const auto& order) { return order.second.values.contains(offset); });
+    return last == m_orders.rend() ? 0 : last->first;
+}
+
+void CVirtualMemory::BeginOrder(int order)
+{
+    const CAutoLock lock(GetLock());
+    if (const auto found = m_orders.find(order); found != m_orders.end())
+        found->second.hasBegun = true;
+}
+
+bool CVirtualMemory::IsCancelledTooLate(int order) const
+{
+    const CAutoLock lock(GetLock());
+    const auto found = m_orders.find(order);
+    return found != m_orders.end() && found->second.isCancelledTooLate;
+}
+
+void CVirtualMemory::EndOrder(int order)
+{
+    const CAutoLock lock(GetLock());
+    const auto ended = m_orders.extract(order);
+    if (ended.empty() || !m_editCopy)
+        return;
+    for (const auto& [offset, value] : ended.mapped().values) {
+        // The user may be entering something else on another thread, and not have marked it yet.
+        const auto shown = m_editCopy->GetBytes().subspan(offset, value.size());
+        if (!m_entries.contains(offset) && std::ranges::equal(shown, value))
+            DropEdit(offset, value.size());
+    }
 }
 
 bool CVirtualMemory::StoreBytes(std::size_t offset, std::span<const std::uint8_t> bytes)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "device_model/IVirtualMemory.h"
+#include "device_model/ValueBytes.h"
 
 #include <atomic>
 #include <map>
@@ -38,13 +39,15 @@ public:
     CBinaryBuffer GetImage(ImageView view) const override;
     CBinaryBuffer GetSavedImage() const override;
     void SetImage(ImageView view, CBinaryBuffer image) override;
-    void MarkAsEntered(std::size_t offset, std::size_t size, EntryEnd end) override;
-    void MarkAsOrdered(std::size_t offset, std::size_t size, int order) override;
-    int GetOrder(std::size_t offset) const override;
-    int GetCancelCount() const override { return m_cancelCount; }
+    void MarkAsEntered(std::size_t offset, EntryEnd end) override;
     bool IsEdited(std::size_t offset, std::size_t size) const override;
     void CommitEdit(std::size_t offset, std::size_t size) override;
     void DropEdit(std::size_t offset, std::size_t size) override;
+    void AddToOrder(int order, std::size_t offset, std::size_t size) override;
+    int GetOrder(std::size_t offset) const override;
+    void BeginOrder(int order) override;
+    bool IsCancelledTooLate(int order) const override;
+    void EndOrder(int order) override;
     bool IsKnown(std::size_t offset) const override;
     void ForgetValue(std::size_t offset, std::size_t size) override;
     void ForgetDeviceValues() override;
@@ -78,8 +81,6 @@ private:
     std::vector<std::int32_t> CollectPrimitiveIds(Condition condition) const;
     const CBinaryBuffer& GetBuffer(ImageView view) const;
     bool StoreBytes(std::size_t offset, std::span<const std::uint8_t> bytes);
-    void EndEntries(std::size_t offset, std::size_t size);
-    bool HasEntry(std::size_t offset, std::size_t size) const;
     void ClearTimeStamps();
 
     ICommonServices& m_services;
@@ -94,15 +95,18 @@ private:
 
     CBinaryBuffer m_image;
     std::optional<CBinaryBuffer> m_editCopy;
-    struct Entry
+    /// These are the values that the user has entered and not applied, although their bytes may be the same. The key is
+    /// the offset.
+    std::map<std::size_t, EntryEnd> m_entries;
+    struct Order
     {
-        std::size_t size;
-        EntryEnd end;
-        /// Names the order that writes it, or is 0.
-        int order = 0;
+        /// The key is the offset.
+        std::map<std::size_t, ValueBytes> values;
+        bool hasBegun = false;
+        bool isCancelledTooLate = false;
     };
-    /// These are the values that the user has entered in the open edit, whether or not their bytes differ, by offsets.
-    std::map<std::size_t, Entry> m_entries;
+    /// These are being written, or wait for it. The key is the number.
+    std::map<int, Order> m_orders;
     struct FormerValues
     {
         CBinaryBuffer stored;
@@ -113,7 +117,6 @@ private:
     /// No image is shorter than this.
     std::size_t m_layoutSize = 0;
     std::atomic<bool> m_isModified = false;
-    std::atomic<int> m_cancelCount = 0;
 
     /// Says for each byte whether the device has told or taken it.
     std::vector<bool> m_isKnown;

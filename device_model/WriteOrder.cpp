@@ -31,8 +31,7 @@ static std::set<std::int32_t> ListEntries(const IVirtualMemory& memory)
     return ids;
 }
 
-CWriteOrder::CWriteOrder(IVirtualMemory& memory)
-    : m_memory(memory), m_number(MakeNumber()), m_cancelCount(memory.GetCancelCount())
+CWriteOrder::CWriteOrder(IVirtualMemory& memory) : m_memory(memory), m_number(MakeNumber())
 {
     const CAutoLock lock(memory.GetLock());
     for (const std::int32_t id : ListEntries(memory))
@@ -40,11 +39,12 @@ CWriteOrder::CWriteOrder(IVirtualMemory& memory)
 }
 
 CWriteOrder::CWriteOrder(IVirtualMemory& memory, std::span<const std::int32_t> parameterIds)
-    : m_memory(memory), m_number(MakeNumber()), m_cancelCount(memory.GetCancelCount())
+    : m_memory(memory), m_number(MakeNumber())
 {
     const CAutoLock lock(memory.GetLock());
     for (const std::int32_t id : parameterIds)
         Add(memory.GetPrimitiveParameter(id));
+    memory.BeginOrder(m_number);
 }
 
 void CWriteOrder::Add(CPrimitiveParameter& parameter)
@@ -55,8 +55,8 @@ void CWriteOrder::Add(CPrimitiveParameter& parameter)
         m_changes.push_back({.parameterId = parameter.GetId(),
                              .value = value.GetBytes(ImageView::Working),
                              .unit = isEntered ? std::optional(parameter.GetEnteredUnit()) : std::nullopt});
-    value.MarkAsOrdered(m_number);
-    m_entries.push_back({&parameter, value.GetBytes(ImageView::Working)});
+    value.AddToOrder(m_number);
+    m_parameters.push_back(&parameter);
 }
 
 CWriteOrder::Change* CWriteOrder::Find(std::int32_t parameterId)
@@ -70,29 +70,24 @@ void CWriteOrder::Remove(std::int32_t parameterId)
     std::erase_if(m_changes, [&](const Change& change) { return change.parameterId == parameterId; });
 }
 
-void CWriteOrder::RemoveObsolete()
+void CWriteOrder::Begin()
 {
-    if (m_memory.GetCancelCount() != m_cancelCount)
-        m_changes.clear();
+    const CAutoLock lock(m_memory.GetLock());
+    m_memory.BeginOrder(m_number);
     std::erase_if(m_changes, [this](const Change& change) {
-        return m_memory.GetPrimitiveParameter(change.parameterId).GetValueWrapper().GetOrder() > m_number;
+        return m_memory.GetPrimitiveParameter(change.parameterId).GetValueWrapper().GetOrder() != m_number;
     });
+}
+
+bool CWriteOrder::IsCancelledTooLate() const
+{
+    return m_memory.IsCancelledTooLate(m_number);
 }
 
 void CWriteOrder::End()
 {
-    for (const auto& [parameter, ordered] : std::exchange(m_entries, {})) {
-        {
-            const CAutoLock lock(m_memory.GetLock());
-            CValueWrapper& value = parameter->GetValueWrapper();
-            if (value.GetOrder() != m_number)
-                continue;
-            if (value.GetBytes(ImageView::Working) != ordered) {
-                value.MarkAsEntered(EntryEnd::ByUser); // The user is just entering it on another thread.
-                continue;
-            }
-            value.DropEdit();
-        }
+    m_memory.EndOrder(m_number);
+    for (CPrimitiveParameter* const parameter : std::exchange(m_parameters, {})) {
         parameter->RunUpdaters();
         m_memory.Notify(UpdateCode::ValueRefreshed, parameter->GetId());
     }

@@ -34,7 +34,7 @@ public:
 
     /// Orders everything that the user has entered. He can't have meant what he can't see.
     explicit CWriteOrder(IVirtualMemory& memory);
-    /// Orders these parameters, whether or not the user has entered something.
+    /// Orders these parameters, whether or not the user has entered something. He can't cancel it.
     CWriteOrder(IVirtualMemory& memory, std::span<const std::int32_t> parameterIds);
     ~CWriteOrder() { End(); }
     CWriteOrder(const CWriteOrder&) = delete;
@@ -46,8 +46,10 @@ public:
     /// Call it when a change can't be written. No other command carries it then.
     void Remove(std::int32_t parameterId);
     /// Call it before the first change is written, or before the user is told of a loss. Removes what the user has
-    /// given up since, and what a later order writes anew.
-    void RemoveObsolete();
+    /// given up since, and what a later order writes anew. From here on, he can't cancel it.
+    void Begin();
+    /// Returns whether the user has tried to cancel it since.
+    bool IsCancelledTooLate() const;
     /// Removes the entries from their fields, except those that the user has changed again.
     void End();
 
@@ -63,14 +65,8 @@ private:
     IVirtualMemory& m_memory;
     /// Later orders have higher numbers.
     const int m_number;
-    const int m_cancelCount;
-    struct Entry
-    {
-        CPrimitiveParameter* parameter;
-        /// The field had this value when the order was made.
-        ValueBytes value;
-    };
-    std::vector<Entry> m_entries;
+    std::vector<CPrimitiveParameter*> m_parameters;
+    /// Holds what is left to write of them.
     std::vector<Change> m_changes;
     std::set<std::int32_t> m_readParameters;
 };

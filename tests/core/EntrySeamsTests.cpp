@@ -1,3 +1,4 @@
+#include "frame/MethodPage.h"
 #include "frame/UserInterface.h"
 #include "interfaces/DTMBaseServices.h"
 #include "interfaces/ParameterAccess.h"
@@ -74,6 +75,24 @@ protected:
         Variant value;
         m_positioner.instance.Get<IDTMBaseServices>()->GetProperty(Ui::Property::IsWorking, &value);
         return value == Variant(true);
+    }
+    void ExpectText(std::int32_t id, std::string_view text)
+    {
+        DeviceMemory expected;
+        expected.SetText(id, text);
+        EXPECT_THAT(m_device.GetBytes(id), ElementsAreArray(expected.GetBytes(id)));
+    }
+    /// Shows the page with the descriptor, which the user then looks at for a while.
+    void ShowFormerDescriptor(std::string_view text)
+    {
+        m_device.SetText(descriptor, text);
+        m_clock.Skip(std::chrono::seconds(15));
+        EXPECT_TRUE(m_window->ReadValues(m_window->FindPages(u"Device").at(0).viewId));
+        m_clock.Skip(std::chrono::seconds(15));
+    }
+    bool AwaitWorker() const
+    {
+        return PositionerInstance::WaitUntil([this] { return !IsWorking(); });
     }
     void SwitchUnit()
     {
@@ -189,7 +208,6 @@ TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
          "did not confirm these changes"},
         {"the channel has given up the connection, as nobody used it",
          [&] { m_clock.Skip(std::chrono::seconds(15)), loseNextAnswer(); }, [] {}, "CHOSEN"},
-        {"the user gives the entry up", [] {}, [&] { m_window->Cancel(); }, "CHOSEN"},
         {"the user types on", [] {}, [&] { m_window->SetValue(descriptor, u"LATER"); }, "CHOSEN", "TAG", "", "LATER"},
         {"the user types the former value again", [] {}, [&] { m_window->SetValue(descriptor, u"OLD"); }, "CHOSEN",
          "TAG", "", "OLD"},
@@ -201,11 +219,6 @@ TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
                  m_positioner.line.After(writeIdentity, [&] { m_positioner.channel->SetPluggedIn(false); });
          },
          "CHOSEN", "TAG", "did not confirm these changes"},
-    };
-    const auto expectText = [&](std::int32_t id, const char* text) {
-        DeviceMemory expected;
-        expected.SetText(id, text);
-        EXPECT_THAT(m_device.GetBytes(id), ElementsAreArray(expected.GetBytes(id)));
     };
     for (const Case& row : cases) {
         SCOPED_TRACE(row.name);
@@ -226,35 +239,132 @@ TEST_F(EntrySeamsTests, ValveGetsWhatWasChosenWhenItWasApplied)
         EXPECT_EQ(std::ranges::count_if(calls, [](const auto& call) { return call.starts_with("UserDialog"); }),
                   isWritten ? 0 : 1);
         EXPECT_TRUE(isWritten || Matches(Contains(HasSubstr(row.message)))(calls)) << PrintToString(calls);
-        expectText(descriptor, row.descriptor);
-        expectText(tag, row.tag);
+        ExpectText(descriptor, row.descriptor);
+        ExpectText(tag, row.tag);
 
         m_positioner.channel->SetPluggedIn(true);
         m_window->CheckDevice();
         EXPECT_TRUE(m_window->Apply());
-        expectText(descriptor, row.later[0] == '\0' ? row.descriptor : row.later);
+        ExpectText(descriptor, row.later[0] == '\0' ? row.descriptor : row.later);
     }
 }
 
-TEST_F(EntrySeamsTests, OrderThatWaitsCanBeGivenUp)
+TEST_F(EntrySeamsTests, UserMayChangeHisMindWhileAnOrderWaits)
 {
     const auto apply = [this] { m_window->BeginApply(); };
-    const std::pair<std::function<void()>, std::string> cases[] = {
-        {[&] { apply(); }, "CHOSEN"},
-        {[&] { apply(), m_window->Cancel(); }, "OLD"},
-        {[&] { apply(), m_window->SetValue(descriptor, u"SECOND"), apply(); }, "SECOND"},
-        {[&] { apply(), m_window->SetValue(descriptor, u"SECOND"), m_window->Discard(); }, "CHOSEN"},
+    const auto enter = [this](const char16_t* text) { m_window->SetValue(descriptor, text); };
+    struct Case
+    {
+        const char* name;
+        std::function<void()> click;
+        const char* written;
+        const char* writtenNext;
     };
-    for (const auto& [click, expected] : cases) {
-        m_device.SetText(descriptor, "OLD");
-        m_window->SetValue(descriptor, u"CHOSEN");
+    const Case cases[] = {
+        {"no", [] {}, "CHOSEN", "CHOSEN"},
+        {"Cancel", [&] { m_window->Cancel(); }, "OLD", "OLD"},
+        {"Cancel, and the same again", [&] { m_window->Cancel(), enter(u"CHOSEN"); }, "OLD", "CHOSEN"},
+        {"another value", [&] { enter(u"SECOND"), apply(); }, "SECOND", "SECOND"},
+        {"another value, which he drops", [&] { enter(u"SECOND"), m_window->Discard(); }, "CHOSEN", "CHOSEN"},
+        {"the former value", [&] { enter(u"OLD"); }, "CHOSEN", "OLD"},
+        {"another value, then the former one", [&] { enter(u"SECOND"), enter(u"OLD"); }, "CHOSEN", "OLD"},
+        {"the former value, after he has dropped another one",
+         [&] { enter(u"SECOND"), m_window->Discard(), enter(u"OLD"); }, "CHOSEN", "OLD"},
+    };
+    for (const auto& [name, click, written, writtenNext] : cases) {
+        SCOPED_TRACE(name);
+        ShowFormerDescriptor("OLD");
+        enter(u"CHOSEN");
         KeepWorkerBusy();
+        apply();
         click();
         m_positioner.channel->SendHeldAnswers();
-        EXPECT_TRUE(PositionerInstance::WaitUntil([this] { return !IsWorking(); }));
-        DeviceMemory memory;
-        memory.SetText(descriptor, expected);
-        EXPECT_THAT(m_device.GetBytes(descriptor), ElementsAreArray(memory.GetBytes(descriptor)));
+        EXPECT_TRUE(AwaitWorker());
+        ExpectText(descriptor, written);
+        EXPECT_TRUE(m_window->Apply());
+        ExpectText(descriptor, writtenNext);
+    }
+}
+
+// Half an order would leave the valve with settings that don't fit together, so it is finished. Then the user must know
+// it, and can have the former value back.
+TEST_F(EntrySeamsTests, CancelDuringAWriteSaysWhatTheDeviceHas)
+{
+    constexpr std::uint8_t writeIdentity = 18;
+    const std::pair<std::function<void()>, bool> cases[] = {
+        {[&] { m_window->Cancel(); }, true},
+        {[&] { m_window->SetValue(descriptor, u"SECOND"), m_window->Discard(); }, false},
+    };
+    for (const auto& [giveUp, isTold] : cases) {
+        ShowFormerDescriptor("OLD");
+        m_window->SetValue(descriptor, u"CHOSEN");
+        m_positioner.frame->TakeCalls();
+        m_positioner.line.After(writeIdentity, giveUp);
+        EXPECT_TRUE(m_window->Apply());
+        ExpectText(descriptor, "CHOSEN");
+        EXPECT_THAT(m_positioner.frame->TakeCalls(),
+                    Contains(AllOf(StartsWith("UserDialog"), HasSubstr("pressed Cancel"), HasSubstr("Descriptor")))
+                        .Times(isTold ? 1 : 0));
+
+        ShowFormerDescriptor("OLD");
+        m_window->SetValue(descriptor, u"CHOSEN");
+        m_positioner.line.After(writeIdentity, [&] {
+            giveUp();
+            m_window->SetValue(descriptor, u"OLD");
+            m_window->BeginApply();
+        });
+        m_window->BeginApply();
+        EXPECT_TRUE(AwaitWorker());
+        ExpectText(descriptor, "OLD");
+    }
+}
+
+// The device never tells whether the setpoint is fixed, and a live setpoint can be anywhere.
+TEST_F(EntrySeamsTests, LostAnswerLeavesOpenWhetherTheSetpointIsFixed)
+{
+    constexpr std::uint8_t writeSetpoint = 79;
+    struct Case
+    {
+        const char* name;
+        bool wasFixed;
+        const char16_t* simulation;
+        const char16_t* setpoint;
+        bool hasObeyed = true;
+    };
+    const Case cases[] = {
+        {"released", true, u"0", u"33"},
+        {"not released, but the setpoint is the same", true, u"0", u"50", false},
+        {"fixed", false, u"1", u"33"},
+        {"fixed where it stands", false, u"1", nullptr},
+    };
+    for (const auto& [name, wasFixed, simulation, setpoint, hasObeyed] : cases) {
+        SCOPED_TRACE(name);
+        m_device.SetNumber(vSp, 50);
+        m_clock.Skip(std::chrono::seconds(15));
+        Read();
+        m_window->SetValue(vSpSimulated, wasFixed ? u"1" : u"0");
+        EXPECT_TRUE(m_window->Apply());
+        m_window->SetValue(vSpSimulated, simulation);
+        if (setpoint)
+            m_window->SetValue(vSp, setpoint);
+        m_clock.Skip(std::chrono::seconds(15));
+        m_positioner.frame->TakeCalls();
+        using enum HartChannel::Reaction; // It first asks who the device is, and where the setpoint stands.
+        m_positioner.channel->SetReactions({Answer, Answer, AbortConnection});
+        m_positioner.line.After(writeSetpoint, [&] {
+            if (!hasObeyed)
+                m_device.SetNumber(vSpSimulated, wasFixed);
+        });
+        EXPECT_FALSE(m_window->Apply());
+        EXPECT_THAT(m_positioner.frame->TakeCalls(),
+                    AllOf(Contains(AllOf(HasSubstr("did not confirm"), HasSubstr("Setpoint: simulation"))),
+                          Not(Contains(HasSubstr("were not written")))));
+        EXPECT_TRUE(m_window->CheckDevice());
+        bool isFixed = false;
+        m_window->RunMethod(u"fSpCalib4mA", [&](const MethodPage& page) {
+            isFixed |= page.GetText().find(u"being simulated") != std::u16string::npos;
+        });
+        EXPECT_TRUE(isFixed) << "It may be.";
     }
 }
 
@@ -312,7 +422,7 @@ TEST_F(EntrySeamsTests, SetpointAndItsSimulationStayTogetherWhenOneIsAppliedAgai
         };
         m_positioner.line.After(watch, [] {});
         m_positioner.channel->SendHeldAnswers();
-        EXPECT_TRUE(PositionerInstance::WaitUntil([this] { return !IsWorking(); }));
+        EXPECT_TRUE(AwaitWorker());
         m_positioner.line.After(0, {});
         EXPECT_EQ(positions, written);
         EXPECT_THAT(m_positioner.frame->TakeCalls(), Contains(StartsWith("UserDialog")).Times(written.empty() ? 1 : 0));

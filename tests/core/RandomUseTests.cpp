@@ -73,7 +73,13 @@ protected:
             LetSomethingHappen(expected, entered);
         }
         bool isExchanged = false;
-        LetSomethingHappenDuringWrite(expected, isExchanged);
+        bool isTakenBack = false;
+        const DeviceMemory former = m_device;
+        LetSomethingHappenDuringWrite(expected, isExchanged, [&] {
+            for (const std::int32_t id : entered)
+                EXPECT_EQ(m_window->SetValue(id, Print(id, former.GetValue(id))), u"") << id;
+            isTakenBack = true;
+        });
         EXPECT_TRUE(m_window->Apply() || isExchanged);
         m_positioner.line.After(0, {});
         if (isExchanged) {
@@ -82,19 +88,28 @@ protected:
         }
         CheckDevice(expected);
         // What was entered during the write must not be written without being applied.
-        m_window->Cancel();
+        if (isTakenBack) {
+            for (const std::int32_t id : entered)
+                expected.SetValue(id, former.GetValue(id));
+        } else {
+            m_window->Cancel();
+        }
         EXPECT_TRUE(m_window->Apply());
         CheckDevice(expected);
     }
-    void LetSomethingHappenDuringWrite(DeviceMemory& expected, bool& isExchanged)
+    void LetSomethingHappenDuringWrite(DeviceMemory& expected, bool& isExchanged, const std::function<void()>& takeBack)
     {
+        const auto enterAnything = [this] {
+            DeviceMemory unapplied = m_device;
+            Enter(unapplied);
+        };
         const std::function<void()> events[] = {
             [] {},
             [this] { m_window->Cancel(); },
-            [this] {
-                DeviceMemory unapplied = m_device;
-                Enter(unapplied);
-            },
+            enterAnything,
+            takeBack,
+            [this, takeBack] { m_window->Cancel(), takeBack(); },
+            [=, this] { enterAnything(), m_window->Discard(), takeBack(); },
             [&] {
                 m_positioner.channel->SetPluggedIn(false);
                 InstallValve();
