@@ -1,5 +1,6 @@
 #pragma once
 
+#include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Format.h"
 #include "tests/ui/EditModelFixture.h"
 #include "ui/common/views/ApplicationViewBase.h"
@@ -100,6 +101,26 @@ protected:
             ShowPage(test, test.news);
             EXPECT_FALSE(GetField().KeepEntry());
             EXPECT_EQ(this->GetButtons(), "OK CANCEL APPLY ");
+        }
+    }
+
+    /// The frame may keep the window open after OK or Cancel.
+    void ExpectThatLaterEntriesAreAskedAbout()
+    {
+        this->m_core->answer = Fdt::PressedButton::Cancel;
+        for (const std::int32_t button : {100, 200}) {
+            SCOPED_TRACE(button);
+            ShowPage(entryCases[0], u"7");
+            this->Press(button);
+            EXPECT_TRUE(this->m_model.CanClose());
+            this->Notify(UpdateCode::WritingFinished);
+
+            entryCases[0].enter(GetField());
+            this->m_core->properties[std::u16string(Ui::Property::OfflineUIIcons)] =
+                Text(u"<N><ApplicationView viewID='7' state='3'/></N>");
+            EXPECT_FALSE(this->m_model.CanClose());
+            EXPECT_EQ(this->GetButtons(), "OK CANCEL APPLY ");
+            this->m_core->properties.erase(std::u16string(Ui::Property::OfflineUIIcons));
         }
     }
 

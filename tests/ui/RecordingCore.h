@@ -7,9 +7,11 @@
 #include "platform/com/ComObject.h"
 #include "platform/text/Utf8.h"
 
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -28,6 +30,8 @@ public:
     Text refusal;
     HRESULT resultOfSetting = S_OK;
     Fdt::PressedButton answer = Fdt::PressedButton::Cancel;
+    /// What happens while the user is being asked.
+    std::function<void(std::string_view question)> onQuestion = [](std::string_view) {};
     VariantBool startsMethods = VARIANT_TRUE;
     /// Whether the device runs an action before or after an edit.
     std::set<EditSessionAction> startedEditActions;
@@ -134,6 +138,7 @@ public:
                            Fdt::PressedButton* pressed) override
     {
         Note(ToUtf8(message));
+        onQuestion(ToUtf8(message));
         return Answer(pressed, answer);
     }
 

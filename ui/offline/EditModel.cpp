@@ -67,7 +67,7 @@ bool CEditModel::OnAction(CActionEvent& event)
             Refuse(TextKey{u"OFFLINEUI_CANNOT_APPLY_CLOSE_UI"});
         } else {
             ApplyChanges();
-            RequestClose();
+            CloseBy(OkAction);
         }
         break;
     case CancelAction:
@@ -75,8 +75,7 @@ bool CEditModel::OnAction(CActionEvent& event)
         // The frame may keep the window open.
         if (CApplicationViewBase* const view = GetController().GetActiveView())
             view->GiveUpEntries();
-        m_isCancelled = true;
-        RequestClose();
+        CloseBy(CancelAction);
         break;
     case ApplyAction:
         if (m_methods.IsRunning())
@@ -119,7 +118,6 @@ bool CEditModel::OnValueEntered(CValueEvent& event)
 {
     if (!event.isValid)
         return true;
-    m_isCancelled = false; // the frame has kept the window open, and there are new changes
     std::u16string refusal = m_core.SetParameterValue(CConversions::to_long(event.source.tag), event.value);
     if (!refusal.empty())
         event.Refuse(std::move(refusal));
@@ -270,7 +268,7 @@ bool CEditModel::CanClose()
         Refuse(TextKey{u"OFFLINEUI_CANNOT_CLOSE_UI"});
         return false;
     }
-    return (m_isCancelled && !IsBlocked()) || EndEdits();
+    return (GetClosedBy() == CancelAction && !IsBlocked()) || EndEdits();
 }
 
 bool CEditModel::EndEdits()

@@ -49,8 +49,6 @@ private:
     CMethodProxy m_methods;
     /// Parameters are being read from the device or written to it.
     bool m_isTransferring = false;
-    /// The user has discarded the changes, so closing asks no question.
-    bool m_isCancelled = false;
 };
 
 } // namespace Offline

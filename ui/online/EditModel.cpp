@@ -124,7 +124,7 @@ bool CEditModel::OnAction(CActionEvent& event)
     case OkAction:
         if (!m_methods.IsRunning()) {
             m_session->Apply();
-            Close(OkAction);
+            CloseBy(OkAction);
         }
         break;
     case CancelAction:
@@ -204,12 +204,6 @@ void CEditModel::RefreshCurrentView()
 
 // The end
 
-void CEditModel::Close(WindowAction action)
-{
-    m_closedBy = action;
-    RequestClose();
-}
-
 void CEditModel::CloseDiscardingEdits()
 {
     if (m_methods.IsRunning() && Ask(TextKey{u"ONLINEUI_ASK_CLOSE_UI"}, Fdt::MessageButtons::YesNo,
@@ -218,18 +212,18 @@ void CEditModel::CloseDiscardingEdits()
     m_session->Cancel();
     if (CApplicationViewBase* const view = GetController().GetActiveView())
         view->GiveUpEntries();
-    Close(CancelAction);
+    CloseBy(CancelAction);
 }
 
 bool CEditModel::CanClose()
 try {
-    if (!m_closedBy && IsMethodRunning()) {
+    if (!GetClosedBy() && IsMethodRunning()) {
         m_core.ShowMessage(Fdt::MessageType::Information, GetText(TextKey{u"ONLINEUI_MSGBOX_TITLE"}),
                            GetText(TextKey{u"ONLINEUI_CANNOT_CLOSE_UI"}));
         return false;
     }
     const CApplicationViewBase* const view = GetController().GetActiveView();
-    const bool mustAsk = view && (m_closedBy ? view->HasBlockingInput() : HasEntries(*view));
+    const bool mustAsk = view && (GetClosedBy() ? view->HasBlockingInput() : HasEntries(*view));
     if (mustAsk && !MayLoseEntries(*view))
         return false;
     return true;
@@ -240,6 +234,12 @@ try {
 bool CEditModel::IsOnline() const
 {
     return GetController().GetDeviceState() == ShownDeviceState::Connected;
+}
+
+/// The connection may have been lost while the user was being asked. Its notification waits until he has answered.
+bool CEditModel::CanWrite() const
+{
+    return ShownDeviceStateOf(ReadState()) == ShownDeviceState::Connected;
 }
 
 /// Losing the connection ends a method, but the notification may not have arrived when the instance is released.
@@ -394,18 +394,23 @@ bool CEditModel::HasEntries(const CApplicationViewBase& view) const
 /// Asks the user what to do with his entries on the page, and does it. Returns false when he wants to stay.
 bool CEditModel::MayLoseEntries(const CApplicationViewBase& view)
 {
-    if (view.HasBlockingInput()) {
-        // Wrong values can't be written.
-        const std::u16string_view question = view.HasApplicableChanges()
-                                                 ? TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE"}
-                                                 : TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE_ONLY"};
+    const auto mayDrop = [this](std::u16string_view question) {
         if (Ask(question, Fdt::MessageButtons::OkCancel, Fdt::DefaultButton::Cancel) != Fdt::PressedButton::Ok)
             return false;
         m_session->DiscardEntries();
         return true;
-    }
+    };
+    if (view.HasBlockingInput())
+        return mayDrop(view.HasApplicableChanges()
+                           ? TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE"}
+                           : TextKey{u"CUSTOM_VIEW_CHANGE_WITH_INVALID_PARAMETER_MESSAGE_ONLY"});
+    constexpr TextKey withoutConnection{u"CUSTOM_VIEW_CHANGE_WITHOUT_CONNECTION_MESSAGE"};
+    if (!CanWrite())
+        return mayDrop(withoutConnection);
     switch (Ask(TextKey{u"CUSTOM_VIEW_CHANGE_MESSAGE"}, Fdt::MessageButtons::YesNoCancel, Fdt::DefaultButton::No)) {
     case Fdt::PressedButton::Yes:
+        if (!CanWrite())
+            return mayDrop(withoutConnection);
         m_session->Apply();
         return true;
     case Fdt::PressedButton::No:
@@ -514,7 +519,7 @@ void CEditModel::UpdateAreas()
                           !view->HasBlockingInput();
     for (const WindowAction action : {OkAction, ApplyAction})
         controller.GetActionArea().EnableAction(action, canApply);
-    controller.GetActionArea().EnableAction(CancelAction, !isMethodRunning && m_closedBy != CancelAction);
+    controller.GetActionArea().EnableAction(CancelAction, !isMethodRunning && GetClosedBy() != CancelAction);
 }
 
 // The user interface around the views

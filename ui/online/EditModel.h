@@ -71,8 +71,8 @@ private:
     bool HasEntries(const CApplicationViewBase& view) const;
     bool MayLoseEntries(const CApplicationViewBase& view);
     bool IsOnline() const;
+    bool CanWrite() const;
     bool IsMethodRunning() const;
-    void Close(WindowAction action);
     void CloseDiscardingEdits();
     Fdt::PressedButton Ask(std::u16string_view key, Fdt::MessageButtons buttons,
                            Fdt::DefaultButton defaultButton) const;
@@ -98,8 +98,6 @@ private:
     bool m_isRebuilding = false;
     /// Current events come from a notification, not from the user.
     bool m_isNotified = false;
-    /// OK or Cancel, after which closing asks no question.
-    std::optional<WindowAction> m_closedBy;
 };
 
 } // namespace Online

@@ -146,6 +146,11 @@ TEST_F(OfflineEditModelTests, RefusedEntriesStayUntilTheUserGivesThemUp)
     ExpectThatRefusedEntriesStay();
 }
 
+TEST_F(OfflineEditModelTests, EntriesAfterTheEndAreAskedAbout)
+{
+    ExpectThatLaterEntriesAreAskedAbout();
+}
+
 TEST_F(OfflineEditModelTests, CancelGivesUpARefusedEntry)
 {
     auto* const field = m_controller.GetActiveView()->findChild<QLineEdit*>();

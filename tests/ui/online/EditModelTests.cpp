@@ -321,6 +321,36 @@ TEST_F(OnlineEditModelTests, AsksBeforeChangesAreLostWithThePageOrTheWindow)
     }
 }
 
+// The core knows of a lost line while the window is still asking.
+TEST_F(OnlineEditModelTests, OffersToWriteOnlyWithAConnection)
+{
+    using enum Fdt::PressedButton;
+    for (const bool isLostDuringQuestion : {false, true}) {
+        for (const Fdt::PressedButton answer : {Ok, Cancel}) {
+            for (const bool isClosing : {false, true}) {
+                SCOPED_TRACE(testing::PrintToString(std::tuple(isLostDuringQuestion, answer == Ok, isClosing)));
+                const Text offline = u"<DTMInfo state='CommunicationSet'/>";
+                m_core->information = isLostDuringQuestion ? Text(u"<DTMInfo state='Online'/>") : offline;
+                m_core->onQuestion = [&](std::string_view question) {
+                    m_core->information = offline;
+                    m_core->answer = question == "CUSTOM_VIEW_CHANGE_MESSAGE" ? Yes : answer;
+                };
+                m_controller.ActivateView(7);
+                ChangePage();
+                CViewChangingEvent event(7, 8);
+                if (!isClosing)
+                    m_controller.HandleEvent(event);
+                EXPECT_EQ(isClosing ? m_model.CanClose() : event.isChangeAllowed, answer == Ok);
+                const std::vector<std::string> calls = m_core->TakeCalls();
+                EXPECT_THAT(calls, Contains("CUSTOM_VIEW_CHANGE_WITHOUT_CONNECTION_MESSAGE"));
+                EXPECT_THAT(calls, Contains("CUSTOM_VIEW_CHANGE_MESSAGE").Times(isLostDuringQuestion ? 1 : 0));
+                EXPECT_THAT(calls, Not(Contains("session 2")));
+                EXPECT_THAT(calls, Contains("session 14").Times(answer == Ok ? 1 : 0));
+            }
+        }
+    }
+}
+
 TEST_F(OnlineEditModelTests, ClosedWindowLeavesARunningWriteAlone)
 {
     ChangePage();
@@ -335,14 +365,16 @@ TEST_F(OnlineEditModelTests, ClosedWindowLeavesARunningWriteAlone)
 TEST_F(OnlineEditModelTests, NoSecondMessageFollowsWhenChangesAreLostWithTheLine)
 {
     ChangePage();
-    m_core->properties[u"IsIdentityCheckNeeded"] = Text(u"1");
-    Notify(UpdateCode::StatusChanged, u"<DTMInfo state='CommunicationSet'/>");
-    EXPECT_EQ(GetButtons(), "CANCEL ") << "The changes wait for the line.";
-
     m_core->answer = Fdt::PressedButton::Yes;
     CViewChangingEvent leave(7, 8);
     m_controller.HandleEvent(leave);
-    EXPECT_THAT(Raise(CViewActivatedEvent(8)), Contains("session 2"));
+    EXPECT_THAT(m_core->TakeCalls(), Contains("session 2"));
+
+    m_core->properties[u"IsIdentityCheckNeeded"] = Text(u"1");
+    Notify(UpdateCode::StatusChanged, u"<DTMInfo state='CommunicationSet'/>");
+    m_core->TakeCalls();
+    CViewActivatedEvent activation(8);
+    m_controller.HandleEvent(activation);
     const auto hasChecked = [this] { return std::ranges::count(m_core->calls, "session 0") > 0; };
     m_clock.Advance(std::chrono::seconds(5));
     ASSERT_TRUE(WaitFor(hasChecked));
@@ -352,6 +384,11 @@ TEST_F(OnlineEditModelTests, NoSecondMessageFollowsWhenChangesAreLostWithTheLine
 TEST_F(OnlineEditModelTests, RefusedEntriesStayUntilTheUserGivesThemUp)
 {
     ExpectThatRefusedEntriesStay();
+}
+
+TEST_F(OnlineEditModelTests, EntriesAfterTheEndAreAskedAbout)
+{
+    ExpectThatLaterEntriesAreAskedAbout();
 }
 
 TEST_F(OnlineEditModelTests, UserTypesOnWhileThePageIsRebuilt)

@@ -50,6 +50,8 @@ void CEditModelBase::Shutdown()
 
 bool CEditModelBase::HandleEvent(CUIEventBase& event)
 {
+    if (dynamic_cast<const CValueEvent*>(&event) || dynamic_cast<const CActionEvent*>(&event))
+        m_closedBy.reset();
     bool isHandled = false;
     try {
         isHandled = ProcessEvent(event);
@@ -113,6 +115,12 @@ void CEditModelBase::AddEndActions() const
         if (!area.SetActionText(GetText(key), id))
             area.AddActionButton(id, GetText(key), CActionArea::Side::Right, true);
     }
+}
+
+void CEditModelBase::CloseBy(WindowAction button)
+{
+    m_closedBy = button;
+    RequestClose();
 }
 
 void CEditModelBase::RequestClose() const

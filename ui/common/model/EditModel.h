@@ -74,6 +74,11 @@ protected:
     void AddEndActions() const;
     /// Asks the frame to close the control once the current event has ended.
     void RequestClose() const;
+    /// Does the same because the user has pressed OK or Cancel.
+    void CloseBy(WindowAction button);
+    /// Returns the button with which the user has closed the window, so that he needn't be asked again. The frame may
+    /// keep the window open. Once he goes on there, this returns nothing.
+    std::optional<WindowAction> GetClosedBy() const { return m_closedBy; }
     /// Notes that the view was opened. Removes old views when there are many. They are rebuilt when needed.
     void RememberView(std::int32_t viewId);
 
@@ -81,6 +86,7 @@ private:
     std::optional<EditModelContext> m_context;
     ComPtr<IDTMBaseServices> m_baseServices;
     Outdated m_outdated = Outdated::Nothing;
+    std::optional<WindowAction> m_closedBy;
     /// The most recent one first.
     std::deque<std::int32_t> m_recentViews;
 };
