@@ -281,7 +281,8 @@ TEST_F(EntrySeamsTests, UserMayChangeHisMindWhileAnOrderWaits)
         m_positioner.channel->SendHeldAnswers();
         EXPECT_TRUE(AwaitWorker());
         ExpectText(descriptor, written);
-        EXPECT_TRUE(m_window->Apply());
+        apply();
+        EXPECT_TRUE(AwaitWorker());
         ExpectText(descriptor, writtenNext);
     }
 }
