@@ -94,7 +94,7 @@ HRESULT HartChannel::Handle(const Text& request, VariantBool* accepted, const Pr
 try {
     const Xml::Document document = GetXMLLoader().LoadFromString(request);
     m_calls.push_back(Describe(document));
-    const Reaction reaction = TakeReaction();
+    Reaction reaction = TakeReaction();
     if (reaction == Reaction::Fail)
         return E_FAIL;
     const Answer answer = reaction == Reaction::Refuse ? Answer() : prepare(document, reaction);
@@ -103,6 +103,8 @@ try {
         return S_OK;
 
     m_lineTime += answer.duration;
+    if (std::exchange(m_isAnswerLost, false))
+        reaction = Reaction::AbortConnection;
     switch (reaction) {
     case Reaction::AnswerWithinRequest:
         answer.send();

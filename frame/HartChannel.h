@@ -44,6 +44,9 @@ public:
     /// Sets the reactions to the next requests. All later ones are answered.
     void SetReactions(std::deque<Reaction> reactions) { m_reactions = std::move(reactions); }
     void SendHeldAnswers();
+    /// Aborts the connection in place of the next answer. Call it while the device carries out a command: it obeys, but
+    /// nobody hears of it.
+    void LoseAnswer() { m_isAnswerLost = true; }
 
     /// Calls `send` once the answer has taken its time on the line.
     using Line = std::function<void(std::chrono::microseconds duration, const std::function<void()>& send)>;
@@ -92,6 +95,7 @@ private:
 
     IHartDevice& m_device;
     std::deque<Reaction> m_reactions;
+    bool m_isAnswerLost = false;
     std::vector<Answer> m_heldAnswers;
     Line m_line;
     Text m_parentInformation;

@@ -350,11 +350,10 @@ TEST_F(EntrySeamsTests, LostAnswerLeavesOpenWhetherTheSetpointIsFixed)
             m_window->SetValue(vSp, setpoint);
         m_clock.Skip(std::chrono::seconds(15));
         m_positioner.frame->TakeCalls();
-        using enum HartChannel::Reaction; // It first asks who the device is, and where the setpoint stands.
-        m_positioner.channel->SetReactions({Answer, Answer, AbortConnection});
         m_positioner.line.After(writeSetpoint, [&] {
             if (!hasObeyed)
                 m_device.SetNumber(vSpSimulated, wasFixed);
+            m_positioner.channel->LoseAnswer();
         });
         EXPECT_FALSE(m_window->Apply());
         EXPECT_THAT(m_positioner.frame->TakeCalls(),
