@@ -261,7 +261,7 @@ bool CDTMCoreImpl::Callback_SetParameterDocument(CDTMParameterDocument& document
     const bool isOtherAddress = !newAddress.IsEqual(device.GetSlaveAddress());
     const bool hasChanged =
         isOtherAddress || tag != device.GetTag().GetValue() || offline.GetImage(ImageView::Stored) != formerValues;
-    device.GetTag().SetValue(tag);
+    device.SetGivenTag(tag);
     document.GetBusInformation(device.GetSlaveAddress());
     device.LinkSlaveAddressWithDeviceModel();
     // Any request makes the worker leave the former address. The windows then look for the device at the new one.

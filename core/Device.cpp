@@ -1,6 +1,6 @@
 #include "core/Device.h"
 
-#include "device_model/PrimitiveParameter.h"
+#include "device_model/StringParameter.h"
 #include "device_model/methods/DeviceRestorer.h"
 #include "framework/DTMBaseImpl.h"
 #include "framework/LogFailure.h"
@@ -59,6 +59,22 @@ CDocumentationService& CDevice::GetDocumentationService()
 {
     GetModel();
     return *m_documentation;
+}
+
+void CDevice::SetGivenTag(const Text& tag)
+{
+    if (tag == m_tag.GetValue())
+        return;
+    m_tag.SetValue(tag);
+    // Without a name, nothing was given that could replace the device's.
+    if (const auto bytes = tag.IsEmpty() ? std::nullopt : EncodeTag())
+        GetDataSet(DataSetId::Offline).SetParameterRawValue(ParameterIds::tag, *bytes);
+}
+
+std::optional<ValueBytes> CDevice::EncodeTag()
+{
+    const CPrimitiveParameter& parameter = GetDataSet(DataSetId::Offline).GetPrimitiveParameter(ParameterIds::tag);
+    return dynamic_cast<const CStringParameter&>(parameter).Encode(m_tag.GetValue());
 }
 
 void CDevice::LinkSlaveAddressWithDeviceModel()
@@ -361,4 +377,13 @@ void CDevice::StoreTransferredValues(const ITransferService& transfer)
     const IVirtualMemory& offline = GetDataSet(DataSetId::Offline);
     for (const std::int32_t id : transfer.GetParameterIds())
         GetDataSet(DataSetId::Online).SetParameterRawValue(id, offline.GetPrimitiveParameter(id).GetRawValue());
+}
+
+void CDevice::ForgetTransferredValues(const ITransferService& transfer)
+{
+    for (const std::int32_t id : transfer.GetParameterIds()) {
+        CPrimitiveParameter& parameter = GetDataSet(DataSetId::Online).GetPrimitiveParameter(id);
+        parameter.GetValueWrapper().Forget();
+        parameter.SetTimeStamp({});
+    }
 }

@@ -33,6 +33,10 @@ public:
     explicit CDevice(CDTMBaseImpl& instance);
 
     CDeviceTag& GetTag() { return m_tag; }
+    /// Takes the tag that the tool has given to the instance. A download writes it to the device.
+    void SetGivenTag(const Text& tag);
+    /// Returns the instance's tag as a device stores it, or nothing when it is too long for that.
+    std::optional<ValueBytes> EncodeTag();
     CSlaveAddressInfo& GetSlaveAddress() { return m_slaveAddress; }
     void LinkSlaveAddressWithDeviceModel();
 
@@ -99,6 +103,8 @@ public:
     bool EnsureConsistentOnlineData();
     /// Stores in the online data set what a completed transfer has read or written.
     void StoreTransferredValues(const ITransferService& transfer);
+    /// Call it after an incomplete download: the device may have taken some of the values.
+    void ForgetTransferredValues(const ITransferService& transfer);
     /// Returns whether a method has left a device in a state that must end, such as a test mode.
     bool MustRestore();
     /// Ends that state if the device can be reached.

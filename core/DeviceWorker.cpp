@@ -3,11 +3,14 @@
 #include "device_model/PrimitiveParameter.h"
 #include "framework/DataSetLock.h"
 #include "framework/LogFailure.h"
+#include "platform/text/Characters.h"
 #include "platform/threads/Event.h"
 #include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/ProgressTicker.h"
+
+#include <algorithm>
 
 using namespace std::chrono_literals;
 
@@ -142,7 +145,8 @@ void CDeviceWorker::OnStateChanged(DtmState from, DtmState to, const Text&)
 
 void CDeviceWorker::OnParameterValueSet(std::int32_t, DataSetId dataSet)
 {
-    FollowTag(dataSet);
+    if (!m_isTagKept)
+        FollowTag(dataSet);
 }
 
 void CDeviceWorker::FollowDeviceTag()
@@ -152,13 +156,27 @@ void CDeviceWorker::FollowDeviceTag()
         FollowTag(DataSetId::Online);
 }
 
+void CDeviceWorker::FollowTransferredTag()
+{
+    if (TakeTag(DataSetId::Offline))
+        LogFailure(m_instance->GetStatus(), SourceLocation(), [this] { PublishDataSet(); });
+}
+
 void CDeviceWorker::FollowTag(DataSetId dataSet)
+{
+    if (TakeTag(dataSet))
+        QueueRequest(std::make_unique<CommandRequest>([this] { PublishDataSet(); }));
+}
+
+bool CDeviceWorker::TakeTag(DataSetId dataSet)
 {
     const Text tag =
         m_device.GetDataSet(dataSet).GetPrimitiveParameter(ParameterIds::tag).GetEngineeringValue(ImageView::Stored);
-    if (tag == m_device.GetTag().GetValue())
-        return;
+    const Text former = m_device.GetTag().GetValue();
+    // The device has only capital letters.
+    if (std::ranges::equal(tag.View(), former.View(), {}, {}, ToAsciiUpper))
+        return false;
     m_device.GetTag().SetValue(tag);
     m_instance->GetNotification().SignalParameterChanged();
-    QueueRequest(std::make_unique<CommandRequest>([this] { PublishDataSet(); }));
+    return true;
 }

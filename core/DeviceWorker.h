@@ -59,11 +59,27 @@ public:
     void Stop();
     /// Gives the instance the tag of its device. A tag that was only typed, or was refused, doesn't count.
     void FollowDeviceTag();
+    /// Until the end of the scope, the instance keeps its tag, whatever the device tells.
+    class CKeptTag
+    {
+    public:
+        explicit CKeptTag(CDeviceWorker& worker) : m_worker(worker) { m_worker.m_isTagKept = true; }
+        ~CKeptTag() { m_worker.m_isTagKept = false; }
+        CKeptTag(const CKeptTag&) = delete;
+        CKeptTag& operator=(const CKeptTag&) = delete;
+
+    private:
+        CDeviceWorker& m_worker;
+    };
+    /// Gives the instance the tag that a transfer has read or written, and publishes it.
+    void FollowTransferredTag();
 
     /// Stops and disconnects on a thread of its own, and then tells the frame that it may take its channel back.
     void StartShutdown();
 
 private:
+    /// Returns whether the instance has got another tag.
+    bool TakeTag(DataSetId dataSet);
     void FollowTag(DataSetId dataSet);
     void PublishDataSet();
     bool CheckWhetherToRestore() { return m_mustRestore = m_device.MustRestore(); }
@@ -85,6 +101,7 @@ private:
     CDevice m_device;
     std::atomic<bool> m_isShuttingDown = false;
     std::atomic<bool> m_mustRestore = false;
+    std::atomic<bool> m_isTagKept = false;
     // The queue's thread uses all members above, so it must end first.
     Threading::CWorkerQueue<CommandRequest> m_queue;
 };

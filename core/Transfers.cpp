@@ -1,8 +1,10 @@
 #include "core/Transfers.h"
 
 #include "core/DeviceWorker.h"
+#include "device_model/PrimitiveParameter.h"
 #include "framework/DataSetLock.h"
 #include "framework/LogFailure.h"
+#include "positioner/ParameterIds.h"
 #include "runtime/LanguageSupport.h"
 
 #include <map>
@@ -111,6 +113,14 @@ void StoreOnline(CDeviceWorker& worker, const CTransfers::Direction& direction)
     });
 }
 
+/// Returns whether the instance keeps its tag after a download: the device has none, or the tag is too long for the
+/// device and so was never written.
+bool IsTagLeftToInstance(CDevice& device)
+{
+    const CPrimitiveParameter& tag = device.GetDataSet(DataSetId::Offline).GetPrimitiveParameter(ParameterIds::tag);
+    return tag.GetEngineeringValue(ImageView::Stored).empty() || !device.EncodeTag();
+}
+
 /// The frame gets no finished event for a transfer that it has cancelled itself.
 void ReportEnd(CDeviceWorker& worker, const CTransfers::Direction& direction, const Text& invokeId,
                TransferResult result)
@@ -144,13 +154,20 @@ CTransfers::CTransfers(CDeviceWorker& worker) : m_worker(worker), m_accepted(std
 
 bool CTransfers::Request(const Direction& direction, const Text& invokeId)
 {
-    m_worker.GetInstance().GetStatus().VerifyCondition(FdtCall::OnlineParameter);
-    if (!(m_worker.GetDevice().GetModel().*direction.service)().PrepareTransfer())
+    CDTMBaseImpl& instance = m_worker.GetInstance();
+    const bool isReady = LogFailure(instance.GetStatus(), SourceLocation(), [&] {
+        instance.GetStatus().VerifyCondition(FdtCall::OnlineParameter);
+        m_worker.Start();
+        return true;
+    });
+    if (!isReady) {
+        instance.GetNotification().SignalError(GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}));
         return false;
-    m_worker.Start();
-    if (!m_accepted->Add(invokeId, direction))
+    }
+    if (!(m_worker.GetDevice().GetModel().*direction.service)().PrepareTransfer() ||
+        !m_accepted->Add(invokeId, direction))
         return false;
-    m_worker.GetInstance().GetUIManager().NotifyAllControls(direction.started, {});
+    instance.GetUIManager().NotifyAllControls(direction.started, {});
 
     auto request = std::make_unique<CommandRequest>(CommandRequest::Kind::Transfer, invokeId,
                                                     [&worker = m_worker, &direction, invokeId, accepted = m_accepted] {
@@ -182,20 +199,18 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
     service.ForgetCancel();
     if (accepted.IsCanceled(invokeId))
         return;
-    // During a transfer, the instance's tag follows the device at once, but the data set changes only at the end.
-    CStringObject& tag = worker.GetDevice().GetTag();
-    const Text formerTag = tag.GetValue();
+    // The instance's tag changes together with the data set. A download also reads the tag that it replaces.
+    const CDeviceWorker::CKeptTag keptTag(worker);
+    const bool isDownload = &direction == &Download;
     const TransferResult result = service.PerformTransfer();
+    if (result == TransferResult::Completed && !(isDownload && IsTagLeftToInstance(worker.GetDevice())))
+        worker.FollowTransferredTag();
     accepted.Remove(invokeId); // Whoever cancels it now is too late.
-    if (result != TransferResult::Completed && tag.GetValue() != formerTag) {
-        tag.SetValue(formerTag);
-        worker.GetInstance().GetNotification().SignalParameterChanged();
-    }
     if (result == TransferResult::Completed) {
         worker.GetDevice().ForgetFailedCheck();
         worker.GetDevice().IsExpectedDevice(); // This forgets the online values of a former device.
-    } else if (&direction == &Download) {
-        worker.GetDevice().GetDataSet(DataSetId::Online).ForgetDeviceValues(); // Some may have been written.
+    } else if (isDownload) {
+        worker.GetDevice().ForgetTransferredValues(service);
     }
     ReportEnd(worker, direction, invokeId, result);
 }

@@ -29,8 +29,8 @@ try {
     for (CVirtualMemory* memory : {&m_offline, &m_online}) {
         memory->UpdateWithContext(m_menus);
         memory->BeginEdit();
+        memory->ForgetDeviceValues(); // They are defaults.
     }
-    m_online.ForgetDeviceValues();
     m_services.GetDeviceModelLogger().Log(LogLevel::Info, u"Device Model is up and running!");
 } catch (...) {
     const CBaseException error = CaptureCurrentException();

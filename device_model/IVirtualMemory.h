@@ -60,7 +60,8 @@ public:
 
     /// Returns a copy of all values.
     virtual CBinaryBuffer GetImage(ImageView view) const = 0;
-    /// Returns the values to save. During a transfer, these are the ones from before it began.
+    /// Returns the values to save. During a transfer, these are the ones from before it began. A stored instance has no
+    /// room for what is known. There, zeros are a text that nobody knows, so a known one that is empty becomes a blank.
     virtual CBinaryBuffer GetSavedImage() const = 0;
     /// Replaces all values. If the image is too short, the remaining parameters become 0. No updaters run. Afterwards,
     /// no value counts as known.
@@ -89,8 +90,9 @@ public:
     virtual bool IsCancelledTooLate(int order) const = 0;
     virtual void EndOrder(int order) = 0;
 
-    /// Returns whether the value is the device's, because it was written to both views or committed. Others are
-    /// defaults, or come from a file or from a former device.
+    /// Returns whether the value was written to both views or committed. Then it is the device's, or in the offline
+    /// data set, somebody has entered it or read it from a device. Others are defaults, or come from a file or from a
+    /// former device.
     virtual bool IsKnown(std::size_t offset) const = 0;
     /// Call it when the device may have another value by now.
     virtual void ForgetValue(std::size_t offset, std::size_t size) = 0;

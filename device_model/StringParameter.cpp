@@ -98,9 +98,6 @@ EncodingError EncodeAscii(std::u16string text, std::uint32_t length, ValueBytes&
         return LengthError(length);
     if (!std::ranges::all_of(text, [](char16_t character) { return character <= 0xFF; }))
         return GetLanguageText(TextKey{u"EDMERROR_INVALID_ASCII_STRING"}).ToString();
-    // As in packed ASCII, a field that was emptied holds blanks, and one that was never filled holds zeros.
-    if (text.empty())
-        text.resize(length, u' ');
     std::ranges::copy(text, bytes.begin());
     return std::nullopt;
 }
@@ -174,6 +171,13 @@ CStringParameter::CStringParameter(IVirtualMemory& memory, const ParameterDefini
 std::u16string CStringParameter::PrintValue(ImageView view) const
 {
     return GetEncoding(GetTypeCode()).decode(GetValueWrapper().GetBytes(view), GetLength());
+}
+
+std::optional<ValueBytes> CStringParameter::Encode(std::u16string_view text) const
+{
+    ValueBytes bytes(GetSize());
+    const auto error = GetEncoding(GetTypeCode()).encode(std::u16string(text), GetLength(), bytes);
+    return error ? std::nullopt : std::optional(bytes);
 }
 
 std::optional<std::u16string> CStringParameter::SetFromEngineeringValue(std::u16string_view text)

@@ -11,6 +11,8 @@ public:
     /// Returns the length as the definition gives it: in characters, bits or bytes.
     std::uint32_t GetLength() const { return GetAttributes().length; }
 
+    /// Returns the bytes of a text, or nothing when it doesn't fit.
+    std::optional<ValueBytes> Encode(std::u16string_view text) const;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
     /// Throws a standard exception when the default text doesn't fit. Without a default text, the bytes stay 0.
     void ApplyDefaultValue() override;

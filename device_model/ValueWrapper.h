@@ -24,6 +24,8 @@ public:
     CValueWrapper(IVirtualMemory& memory, std::int32_t parameterId, EValueType type, std::size_t size = 0);
 
     std::size_t GetSize() const { return m_size; }
+    /// Returns the place of the value in the images of its data set.
+    std::size_t GetOffset() const { return m_offset; }
     const ValueTypeInfo& GetType() const { return m_type; }
     /// Returns true for numbers, indexes, enumerations and bit enumerations.
     bool IsNumeric() const;

@@ -5,6 +5,7 @@
 #include "device_model/INotificationFilter.h"
 #include "device_model/IParameters.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/StringParameter.h"
 #include "interfaces/ControlNotifier.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
@@ -14,6 +15,7 @@
 #include <algorithm>
 #include <functional>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
@@ -68,7 +70,9 @@ bool CVirtualMemory::ApplyEdit()
     const CAutoLock lock(GetLock());
     if (!HasEditChanges())
         return false;
-    CommitEdit(0, m_image.GetSize());
+    // Only what the user has entered becomes known.
+    for (const std::int32_t id : GetEditedParameterIds())
+        GetPrimitiveParameter(id).GetValueWrapper().CommitEdit();
     m_isModified = true;
     return true;
 }
@@ -82,19 +86,20 @@ bool CVirtualMemory::HasEditChanges() const
 void CVirtualMemory::BeginTransfer()
 {
     const CAutoLock lock(GetLock());
-    m_formerValues = {GetBuffer(ImageView::Stored), GetBuffer(ImageView::Working)};
+    m_formerValues = {m_image, GetBuffer(ImageView::Working), GetSavedImage(), m_isKnown};
 }
 
 void CVirtualMemory::EndTransfer(bool isComplete)
 {
     const CAutoLock lock(GetLock());
+    const FormerValues former = *std::exchange(m_formerValues, std::nullopt);
     if (isComplete) {
-        m_isModified = m_isModified || m_image != m_formerValues->stored;
+        m_isModified = m_isModified || GetSavedImage() != former.saved;
     } else {
-        SetImage(ImageView::Stored, m_formerValues->stored);
-        SetImage(ImageView::Working, m_formerValues->working);
+        SetImage(ImageView::Stored, former.stored);
+        SetImage(ImageView::Working, former.working);
+        m_isKnown = former.isKnown;
     }
-    m_formerValues.reset();
 }
 
 void CVirtualMemory::RegisterParameter(std::unique_ptr<CParameterBase> parameter)
@@ -201,7 +206,18 @@ CBinaryBuffer CVirtualMemory::GetImage(ImageView view) const
 CBinaryBuffer CVirtualMemory::GetSavedImage() const
 {
     const CAutoLock lock(GetLock());
-    return m_formerValues ? m_formerValues->stored : m_image;
+    if (m_formerValues)
+        return m_formerValues->saved;
+    CBinaryBuffer image = m_image;
+    if (m_kind == DataSetKind::Online)
+        return image;
+    for (const auto& [id, parameter] : m_parameters) {
+        const auto* const text = dynamic_cast<const CStringParameter*>(parameter);
+        const bool isKnownToBeEmpty = text && text->IsKnown() && text->GetRawValue() == ValueBytes(text->GetSize());
+        if (const auto blank = isKnownToBeEmpty ? text->Encode(u" ") : std::nullopt)
+            image.WriteBytes(text->GetValueWrapper().GetOffset(), *blank);
+    }
+    return image;
 }
 
 void CVirtualMemory::SetImage(ImageView view, CBinaryBuffer image)

@@ -111,6 +111,8 @@ private:
     {
         CBinaryBuffer stored;
         CBinaryBuffer working;
+        CBinaryBuffer saved;
+        std::vector<bool> isKnown;
     };
     /// This has a value only while a transfer runs.
     std::optional<FormerValues> m_formerValues;
@@ -118,7 +120,7 @@ private:
     std::size_t m_layoutSize = 0;
     std::atomic<bool> m_isModified = false;
 
-    /// Says for each byte whether the device has told or taken it.
+    /// Says for each byte whether its value is known.
     std::vector<bool> m_isKnown;
 
     std::atomic<IControlNotifier*> m_uiManager = nullptr;

@@ -87,7 +87,8 @@ constexpr CallRow<FdtCall> fdtCallRows[] = {
     {FdtCall::Information, u"IDtmInformation", started | NewEnabled},
     {FdtCall::ImportExport, u"IDtmImportExport", Configured},
     {FdtCall::OnlineDiagnosis, u"IDtmOnlineDiagnosis", readyForDevice},
-    {FdtCall::OnlineParameter, u"IDtmOnlineParameter", readyForDevice},
+    // A transfer may wait until the connection to a former address is closed.
+    {FdtCall::OnlineParameter, u"IDtmOnlineParameter", connectable},
     {FdtCall::Parameter, u"IDtmParameter", inUse},
     {FdtCall::CommunicationEvents, u"IFdtCommunicationEvents", connectable},
     {FdtCall::Events, u"IFdtEvents", started},

@@ -43,6 +43,7 @@ void CDeviceModelServicesInitializer::Initialize()
         m_model.GetUploadService().AddParameter(id);
     for (const std::int32_t id : downloadedParameters)
         m_model.GetDownloadService().AddParameter(id);
+    m_model.GetDownloadService().SetNameParameter(tag);
     m_model.GetIdentificationService().SetExpectedIdentification(expectedDevice);
     m_model.GetIdentificationService().SetRestartHandler(
         [&online = m_model.GetParameters().GetVirtualMemory(DataSetId::Online)] { ForgetSimulatedSetpoint(online); });

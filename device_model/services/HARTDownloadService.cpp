@@ -3,7 +3,7 @@
 #include "device_model/ActiveDataSet.h"
 #include "device_model/CommandAssembler.h"
 #include "device_model/ParameterFactory.h"
-#include "device_model/PrimitiveParameter.h"
+#include "device_model/StringParameter.h"
 #include "device_model/VirtualMemory.h"
 #include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/FailureScopes.h"
@@ -22,6 +22,23 @@ bool IsDefault(const CPrimitiveParameter& parameter, ICommonServices& services)
     CVirtualMemory newInstance(services, u"NewInstance", DataSetKind::Offline);
     const CPrimitiveParameter& unset = CParameterFactory(newInstance).CreateParameter(parameter.GetDefinition());
     return unset.GetRawValue() == parameter.GetRawValue();
+}
+
+/// Returns whether somebody has entered the value or read it from a device. A loaded instance doesn't say so, but what
+/// differs from a new one must come from somebody.
+bool IsConfigured(const CPrimitiveParameter& parameter, ICommonServices& services)
+{
+    return parameter.IsKnown() || !IsDefault(parameter, services);
+}
+
+/// Stored instances and devices fill an empty text in different ways, and other masters may show some of them as text.
+void RenewEmptyText(CPrimitiveParameter& parameter)
+{
+    const auto* const text = dynamic_cast<const CStringParameter*>(&parameter);
+    if (!text || !text->GetEngineeringValue(ImageView::Stored).empty())
+        return;
+    if (const auto bytes = text->Encode(u""))
+        parameter.GetValueWrapper().SetBytes(*bytes);
 }
 
 } // namespace
@@ -52,37 +69,63 @@ bool CHARTDownloadService::PrepareTransfer()
 
 TransferResult CHARTDownloadService::Transfer()
 {
-    ICommunicationOptimizer& optimizer = m_environment.communication.GetOptimizer();
-    optimizer.Reset();
-    m_written.clear();
     IVirtualMemory& memory = GetOfflineDataSet();
-    std::vector<std::int32_t> configuredIds = m_parameterIds;
-    const auto unknown = std::ranges::stable_partition(configuredIds, [&](std::int32_t id) {
-        return !IsDefault(memory.GetPrimitiveParameter(id), m_environment.services);
+    m_written.clear();
+    m_reasons.clear();
+    m_unknownIds = m_parameterIds;
+    std::erase_if(m_unknownIds, [&](std::int32_t id) {
+        return IsConfigured(memory.GetPrimitiveParameter(id), m_environment.services);
     });
-    m_unknownIds.assign(unknown.begin(), unknown.end());
-    configuredIds.erase(unknown.begin(), unknown.end());
 
-    // Commands carry several values, so all unknown ones are needed before the first is sent.
-    std::vector<std::int32_t> ids = SelectRequiredReads(optimizer, m_unknownIds);
-    ids.insert(ids.end(), configuredIds.begin(), configuredIds.end());
     memory.BeginTransfer();
     const TransferResult result = [&] {
         // One message names everything that is missing.
         const CFailureCollector collector(m_environment.communication, m_reasons);
-        return TransferParameters(ids);
+        ReadFormerName();
+        // If that read got no answer, another valve may be there by now.
+        return m_environment.identification.IsDeviceLost() ? TransferResult::Failed
+                                                           : TransferParameters(SelectTransfers());
     }();
     memory.EndTransfer(result == TransferResult::Completed);
-    if (result == TransferResult::Completed)
+    if (result == TransferResult::Completed) {
         ReportKeptValues();
+        if (const std::u16string formerName = DescribeFormerName(); !formerName.empty())
+            m_environment.library.notification.SignalError(formerName);
+    }
     return result;
+}
+
+std::vector<std::int32_t> CHARTDownloadService::SelectTransfers()
+{
+    ICommunicationOptimizer& optimizer = m_environment.communication.GetOptimizer();
+    optimizer.Reset();
+    // Commands carry several values, so all unknown ones are needed before the first is sent.
+    std::vector<std::int32_t> ids = SelectRequiredReads(optimizer, m_unknownIds);
+    for (const std::int32_t id : GetConfiguredIds()) {
+        RenewEmptyText(GetOfflineDataSet().GetPrimitiveParameter(id));
+        ids.push_back(id);
+    }
+    return ids;
+}
+
+void CHARTDownloadService::ReadFormerName()
+{
+    m_formerName.clear();
+    if (!m_nameId || IsUnknown(*m_nameId))
+        return;
+    const CActiveDataSet active(m_environment.parameters, DataSetId::Online);
+    if (m_environment.communication.ReadParameter(*m_nameId))
+        m_formerName =
+            m_environment.parameters.GetActiveVirtualMemory().GetPrimitiveParameter(*m_nameId).GetEngineeringValue(
+                ImageView::Stored);
 }
 
 bool CHARTDownloadService::TransferParameter(std::int32_t parameterId)
 {
     m_reasons.clear();
-    return std::ranges::count(m_unknownIds, parameterId) != 0 ? TakeOverFromDevice(parameterId)
-                                                              : WriteConfiguredValue(parameterId);
+    if (IsUnknown(parameterId))
+        return TakeOverFromDevice(parameterId);
+    return m_written.contains(parameterId) || WriteConfiguredValue(parameterId);
 }
 
 bool CHARTDownloadService::WriteConfiguredValue(std::int32_t parameterId)
@@ -124,18 +167,53 @@ void CHARTDownloadService::ReportKeptValues() const
             Format(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_KEPT_VALUES"}), names));
 }
 
-std::u16string CHARTDownloadService::GetParameterNames() const
+std::u16string CHARTDownloadService::DescribeFormerName() const
 {
-    std::vector<std::int32_t> ids = m_parameterIds;
-    std::erase_if(ids, [this](std::int32_t id) { return std::ranges::count(m_unknownIds, id) != 0; });
-    return ListNames(ids);
+    if (m_formerName.empty() ||
+        m_formerName == GetOfflineDataSet().GetPrimitiveParameter(*m_nameId).GetEngineeringValue(ImageView::Stored))
+        return {};
+    return Format(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_FORMER_NAME"}), m_formerName);
 }
 
-std::u16string CHARTDownloadService::DescribeFailure() const
+bool CHARTDownloadService::IsUnknown(std::int32_t parameterId) const
 {
-    std::vector<std::int32_t> missing = m_parameterIds;
-    std::erase_if(missing, [this](std::int32_t id) { return m_written.contains(id); });
-    return Format(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_INCOMPLETE"}), ListNames(missing), GetReason());
+    return std::ranges::count(m_unknownIds, parameterId) != 0;
+}
+
+std::vector<std::int32_t> CHARTDownloadService::GetConfiguredIds() const
+{
+    std::vector<std::int32_t> ids = m_parameterIds;
+    std::erase_if(ids, [this](std::int32_t id) { return IsUnknown(id); });
+    return ids;
+}
+
+std::u16string CHARTDownloadService::DescribeIncomplete(TransferResult result) const
+{
+    const auto listNames = [this](bool areWritten) {
+        std::vector<std::int32_t> ids = GetConfiguredIds();
+        std::erase_if(ids, [&](std::int32_t id) { return m_written.contains(id) != areWritten; });
+        return ListNames(ids);
+    };
+    const std::u16string written = listNames(true);
+    const std::u16string missing = listNames(false);
+    const bool isCanceled = result == TransferResult::Canceled;
+    std::u16string text;
+    const auto addLine = [&](std::u16string_view line) {
+        if (!line.empty())
+            text.append(text.empty() ? u"" : u"\n").append(line);
+    };
+    if (!missing.empty())
+        addLine(Format(GetLanguageText(isCanceled ? TextKey{u"DOWNLOAD_SERVICE_CANCELED"}
+                                                  : TextKey{u"DOWNLOAD_SERVICE_INCOMPLETE"}),
+                       missing));
+    if (!isCanceled)
+        addLine(GetReason());
+    if (!written.empty())
+        addLine(Format(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_WRITTEN"}), written));
+    else if (missing.empty())
+        addLine(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_NOTHING_WRITTEN"}));
+    addLine(DescribeFormerName());
+    return text;
 }
 
 std::u16string CHARTDownloadService::GetReason() const

@@ -31,7 +31,7 @@ TransferResult CHartUploadService::Transfer()
     return result;
 }
 
-std::u16string CHartUploadService::DescribeFailure() const
+std::u16string CHartUploadService::DescribeIncomplete(TransferResult) const
 {
     return GetLanguageText(TextKey{u"UPLOAD_SERVICE_FAILED"}).ToString();
 }

@@ -14,7 +14,7 @@ public:
 private:
     TransferResult Transfer() override;
     bool IsUndoneByCancel() const override { return true; }
-    std::u16string DescribeFailure() const override;
+    std::u16string DescribeIncomplete(TransferResult result) const override;
     bool TransferParameter(std::int32_t parameterId) override;
     bool ExecuteCommand(const CCommandIdentifier& identifier) override;
 };

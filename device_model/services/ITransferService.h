@@ -34,6 +34,9 @@ public:
     virtual std::u16string GetParameterNames() const = 0;
     /// Adds a command. Commands are sent after the parameters.
     virtual void AddCommand(const CCommandIdentifier& identifier) = 0;
+    /// Sets the parameter by which users know the device. When a download finds another name in the device, it tells
+    /// the user, who may have meant another device.
+    virtual void SetNameParameter(std::int32_t parameterId) = 0;
 
     /// Asks the user if edits that he hasn't applied would be lost. Returns false when he wants to keep them. Then
     /// don't start the transfer.

@@ -41,11 +41,11 @@ TransferResult CTransferService::IdentifyAndTransfer()
     }
     if (result == TransferResult::Canceled && IsUndoneByCancel())
         return result;
-    if (result == TransferResult::Failed)
-        library.notification.SignalError(DescribeFailure());
     if (result == TransferResult::Completed) {
         ReportProgress(100);
         library.status.SetDataSetState(Fdt::DataSetState::AllDataLoaded);
+    } else {
+        library.notification.SignalError(DescribeIncomplete(result));
     }
     try {
         library.storage.Publish();

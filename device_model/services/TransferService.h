@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -35,6 +36,7 @@ public:
     bool HasParameter(std::int32_t parameterId) const override;
     const std::vector<std::int32_t>& GetParameterIds() const override { return m_parameterIds; }
     void AddCommand(const CCommandIdentifier& identifier) override { m_commands.push_back(identifier); }
+    void SetNameParameter(std::int32_t parameterId) override { m_nameId = parameterId; }
     std::u16string GetParameterNames() const override { return ListNames(m_parameterIds); }
     TransferResult PerformTransfer() final;
     void Cancel() override { m_isCancelRequested = true; }
@@ -60,8 +62,8 @@ protected:
     virtual TransferResult Transfer() = 0;
     /// Returns whether a cancelled transfer leaves everything as it was.
     virtual bool IsUndoneByCancel() const = 0;
-    /// Tells the user what was not transferred.
-    virtual std::u16string DescribeFailure() const = 0;
+    /// Tells the user what an incomplete transfer has done.
+    virtual std::u16string DescribeIncomplete(TransferResult result) const = 0;
 
     // These return false when the device refuses.
 
@@ -76,6 +78,7 @@ protected:
 
     const CUpDownLoadEnvironment m_environment;
     std::vector<std::int32_t> m_parameterIds;
+    std::optional<std::int32_t> m_nameId;
 
 private:
     TransferResult IdentifyAndTransfer();

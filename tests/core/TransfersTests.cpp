@@ -1,4 +1,6 @@
+#include "frame/MethodPage.h"
 #include "frame/UserInterface.h"
+#include "interfaces/fdt/DtmParameter.h"
 #include "platform/com/Stream.h"
 #include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
@@ -21,6 +23,29 @@ std::vector<std::vector<std::uint8_t>> GetIdentity(const DeviceMemory& device)
     for (const std::int32_t id : identity)
         values.emplace_back(device.GetBytes(id).begin(), device.GetBytes(id).end());
     return values;
+}
+
+/// Stores the instance, and loads it into a new one that uses the same channel.
+std::unique_ptr<Instance> StoreAndLoad(PositionerInstance& positioner)
+{
+    const auto file = CreateMemoryStream();
+    EXPECT_TRUE(positioner.instance.Disconnect());
+    EXPECT_TRUE(positioner.instance.Save(*file.Get()));
+    file->Seek(0, IStream::Origin::Start, nullptr);
+    auto loaded = std::make_unique<Instance>(positioner.frame, PositionerInstance::Create(), u"LOADED");
+    EXPECT_TRUE(loaded->Load(*file.Get()) && loaded->Configure() && loaded->Connect(positioner.channel.Get()));
+    return loaded;
+}
+
+/// Changes an attribute of the instance's parameter document, as the engineering tool does.
+bool SetInDocument(const Instance& instance, std::u16string_view attribute, std::u16string_view value)
+{
+    std::u16string document = instance.GetParameters().ToString();
+    const std::size_t start = document.find(attribute) + attribute.size();
+    document.replace(start, document.find(u'"', start) - start, value);
+    VariantBool isDone = VARIANT_FALSE;
+    instance.Get<IDtmParameter>()->SetParameters({}, document, &isDone);
+    return IsTrue(isDone);
 }
 
 } // namespace
@@ -53,19 +78,12 @@ TEST(TransfersTests, ADownloadWritesOnlyWhatTheInstanceKnows)
                 UserInterface stored(positioner.instance, UserInterface::OfflineFunction);
                 for (const auto& [id, text] : entered) {
                     EXPECT_EQ(stored.SetValue(id, FromUtf8(text)), u"");
-                    expected.SetText(id, id == longTag && text.empty() ? std::string(32, ' ') : text);
+                    expected.SetText(id, text);
                 }
                 EXPECT_TRUE(stored.Apply());
             }
-            Instance loaded(positioner.frame, PositionerInstance::Create(), u"LOADED");
-            if (isLoaded) {
-                const auto file = CreateMemoryStream();
-                EXPECT_TRUE(positioner.instance.Disconnect());
-                EXPECT_TRUE(positioner.instance.Save(*file.Get()));
-                file->Seek(0, IStream::Origin::Start, nullptr);
-                ASSERT_TRUE(loaded.Load(*file.Get()) && loaded.Configure() && loaded.Connect(positioner.channel.Get()));
-            }
-            Instance& instance = isLoaded ? loaded : positioner.instance;
+            const auto loaded = isLoaded ? StoreAndLoad(positioner) : nullptr;
+            Instance& instance = isLoaded ? *loaded : positioner.instance;
 
             // Nothing may be written while the device's values are unknown.
             const auto refuseReads = [&](std::size_t count) {
@@ -89,4 +107,143 @@ TEST(TransfersTests, ADownloadWritesOnlyWhatTheInstanceKnows)
             }
         }
     }
+}
+
+// The plan must arrive in the device that replaces the one that was read, also where it is empty.
+TEST(TransfersTests, AnEmptyTextThatWasReadIsWrittenToTheReplacement)
+{
+    const SkippingClock clock;
+    for (const bool isLoaded : {false, true}) {
+        SCOPED_TRACE(isLoaded);
+        PositionerInstance positioner;
+        DeviceMemory& device = positioner.device.GetMemory();
+        device.SetText(longTag, "");
+        ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+        const auto planned = GetIdentity(device);
+        const auto loaded = isLoaded ? StoreAndLoad(positioner) : nullptr;
+        device.SetText(longTag, "FV-OLD"); // The spare valve has been used elsewhere.
+        EXPECT_TRUE((isLoaded ? *loaded : positioner.instance).Download());
+        EXPECT_EQ(GetIdentity(device), planned);
+    }
+}
+
+// The valve may be a spare, or a neighbour that the user didn't mean.
+TEST(TransfersTests, ADownloadKeepsTheNameOfTheInstanceAndTellsTheFormerOne)
+{
+    const SkippingClock clock;
+    struct Case
+    {
+        std::string former;
+        std::u16string given;
+        std::string written;
+        bool isTold;
+    };
+    const Case cases[] = {
+        {"", u"FV-9", "FV-9", false},
+        {"FV-9", u"FV-9", "FV-9", false},
+        {"FV-8", u"Valve 9", "VALVE 9", true},
+        {"FV-8", u"PV-101 valve_9", "FV-8", false}, // It is too long for the device.
+    };
+    for (const auto& [former, given, written, isTold] : cases) {
+        SCOPED_TRACE(former + " " + ToUtf8(given));
+        PositionerInstance positioner;
+        DeviceMemory& device = positioner.device.GetMemory();
+        device.SetText(tag, former);
+        DeviceMemory expected = device;
+        expected.SetText(tag, written);
+        ASSERT_TRUE(positioner.Connect() && SetInDocument(positioner.instance, u"fdt:tag=\"", given));
+        const Text named = positioner.instance.GetParameters();
+        positioner.frame->calls.clear();
+        EXPECT_TRUE(positioner.instance.Download());
+        EXPECT_EQ(GetIdentity(device), GetIdentity(expected));
+        EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"" + ToUtf8(given) + "\""));
+        EXPECT_THAT(positioner.frame->calls, Not(Contains(StartsWith("OnParameterChanged"))));
+        EXPECT_THAT(positioner.frame->calls,
+                    Contains(HasSubstr("the tag of this device was \"" + former + "\"")).Times(isTold));
+    }
+}
+
+TEST(TransfersTests, AnIncompleteDownloadTellsWhatWasWritten)
+{
+    const SkippingClock clock;
+    struct Case
+    {
+        const char* name;
+        bool isUploaded;
+        std::function<void(PositionerInstance&)> happens;
+        std::vector<std::string> told;
+    };
+    const Case cases[] = {
+        {"the device refuses the long tag",
+         true,
+         [](auto& positioner) { positioner.device.RefuseCommand(22, 7); },
+         {"has not confirmed these parameters: Long tag, Message.", "Written to the device: Tag, Date, Descriptor."}},
+        {"the answer to the tag is lost",
+         true,
+         [](auto& positioner) { positioner.line.After(18, [&] { positioner.channel->SetPluggedIn(false); }); },
+         {"has not confirmed these parameters: Long tag, Message.", "Written to the device: Tag, Date, Descriptor."}},
+        {"the user cancels after the tag",
+         true,
+         [](auto& positioner) { positioner.line.After(18, [&] { positioner.instance.CancelTransfer(); }); },
+         {"Not written to the device: Long tag, Message.", "Written to the device: Tag, Date, Descriptor."}},
+        {"a new instance can't read what it doesn't know",
+         false,
+         [](auto& positioner) { positioner.device.RefuseCommand(20, 16); },
+         {"Nothing was written to the device."}},
+    };
+    for (const auto& [name, isUploaded, happens, told] : cases) {
+        SCOPED_TRACE(name);
+        PositionerInstance positioner;
+        ASSERT_TRUE(positioner.Connect() && (!isUploaded || positioner.instance.Upload()));
+        positioner.frame->calls.clear();
+        happens(positioner);
+        ASSERT_TRUE(positioner.instance.BeginDownload());
+        const std::string message = positioner.frame->WaitForCall("OnErrorMessage");
+        for (const std::string& part : told)
+            EXPECT_THAT(message, HasSubstr(part));
+        EXPECT_THAT(message, Not(HasSubstr(": .")));
+    }
+}
+
+// It isn't among the values that a download writes.
+TEST(TransfersTests, AFailedDownloadKeepsTheResultOfATest)
+{
+    const SkippingClock clock;
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+    ASSERT_TRUE(window.CheckDevice() && window.RunMethod(u"fReadPstResult", [](const MethodPage&) {}));
+    const auto getResult = [&] { return window.GetParameters(std::vector<std::int32_t>{vPstResultCodeMsg})[0].value; };
+    EXPECT_EQ(getResult(), u"1(Passed)");
+    positioner.device.RefuseCommand(22, 7);
+    EXPECT_FALSE(positioner.instance.Download());
+    EXPECT_EQ(getResult(), u"1(Passed)");
+}
+
+TEST(TransfersTests, ADownloadWaitsUntilTheFormerAddressIsLeft)
+{
+    const SkippingClock clock;
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+    positioner.channel->TakeCalls();
+    positioner.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
+    ASSERT_TRUE(SetInDocument(positioner.instance, u"slaveAddress=\"", u"5"));
+    std::vector<std::string> calls;
+    EXPECT_TRUE(PositionerInstance::WaitUntil([&] {
+        calls = positioner.channel->TakeCalls();
+        return !calls.empty();
+    }));
+    EXPECT_THAT(calls, ElementsAre(StartsWith("DisconnectRequest")));
+    EXPECT_TRUE(positioner.instance.BeginDownload());
+    positioner.channel->SendHeldAnswers();
+    EXPECT_THAT(positioner.frame->WaitForCall("OnDownloadFinished"), EndsWith("yes)"));
+    EXPECT_THAT(positioner.channel->TakeCalls().at(0), AllOf(StartsWith("ConnectRequest"), EndsWith(", 5)")));
+}
+
+TEST(TransfersTests, ARefusedTransferTellsWhy)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    EXPECT_FALSE(positioner.instance.BeginDownload());
+    EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("There is no connection to the device.")));
 }

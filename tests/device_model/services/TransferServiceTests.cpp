@@ -105,6 +105,7 @@ TEST_F(TransferServiceTests, AnInterruptedUploadLeavesTheOldValues)
 
             EXPECT_EQ(offline.GetImage(ImageView::Stored), stored);
             EXPECT_EQ(offline.GetImage(ImageView::Working), edited);
+            EXPECT_FALSE(offline.GetPrimitiveParameter(Unit).IsKnown());
             EXPECT_EQ(model.GetParameters().GetActiveDataSetId(), DataSetId::Online);
             EXPECT_EQ(instance.dataSetState, Fdt::DataSetState::Default);
         }
@@ -160,18 +161,19 @@ TEST_F(TransferServiceTests, AnInterruptedDownloadIsNoSuccess)
 
 TEST_F(TransferServiceTests, AFailedDownloadNamesWhatIsMissing)
 {
-    GetLanguageSupport().SetText(u"DOWNLOAD_SERVICE_INCOMPLETE", u"%s: %s");
+    GetLanguageSupport().SetText(u"DOWNLOAD_SERVICE_INCOMPLETE", u"missing %s");
+    GetLanguageSupport().SetText(u"DOWNLOAD_SERVICE_WRITTEN", u"written %s");
     download.AddParameter(Second); // The first command carries it.
     const std::pair<int, std::string> cases[] = {
-        {1, "##First_Label, ##Element1_Label, ##Name_Label, ##Second_Label"},
-        {3, "##Element1_Label, ##Name_Label"},
+        {1, "missing ##First_Label, ##Element1_Label, ##Name_Label, ##Second_Label\n##protected"},
+        {3, "missing ##Element1_Label, ##Name_Label\n##protected\nwritten ##First_Label, ##Second_Label"},
     };
-    for (const auto& [refused, missing] : cases) {
+    for (const auto& [refused, message] : cases) {
         React([&, number = refused](int count) {
             return count == number ? std::optional(FakeDevice::Refuse(7)) : std::nullopt;
         });
         EXPECT_EQ(download.PerformTransfer(), TransferResult::Failed);
-        EXPECT_EQ(instance.TakeEvents("error"), Events{"error " + missing + ": ##protected"});
+        EXPECT_EQ(instance.TakeEvents("error"), Events{"error " + message});
     }
 }
 
