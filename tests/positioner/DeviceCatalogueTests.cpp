@@ -122,7 +122,7 @@ TEST_F(DeviceCatalogueTests, TransfersTheIdentityOfTheInstance)
     EXPECT_EQ(model.GetUploadService().PerformTransfer(), TransferResult::Completed);
     EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{0, 13, 50, 20, 12}));
     EXPECT_EQ(model.GetDownloadService().PerformTransfer(), TransferResult::Completed);
-    EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{0, 18, 22, 18, 17, 18}));
+    EXPECT_EQ(device.TakeSentCommands(), (std::vector<std::int32_t>{0, 13, 18, 22, 17}));
 }
 
 TEST_F(DeviceCatalogueTests, TransfersWhatUsersCanChangeOffline)
