@@ -199,9 +199,14 @@ bool CDevice::IsExpectedDevice()
         if (IsIdentified())
             ContinueRestoring();
     }
-    if (identification.TakeExchange())
-        ForgetFormerDevice();
+    ForgetExchangedDevice();
     return IsIdentified();
+}
+
+void CDevice::ForgetExchangedDevice()
+{
+    if (GetModel().GetIdentificationService().TakeExchange())
+        ForgetFormerDevice();
 }
 
 bool CDevice::IsExpectedDevice(int exchangeCount)

@@ -101,6 +101,8 @@ public:
     bool IsExpectedDevice(int exchangeCount);
     /// Does the same, and reads the online data set unless that has been done.
     bool EnsureConsistentOnlineData();
+    /// Gives up what belongs to the former device when another one has answered since. It asks nobody.
+    void ForgetExchangedDevice();
     /// Stores in the online data set what a completed transfer has read or written.
     void StoreTransferredValues(const ITransferService& transfer);
     /// Call it after an incomplete download: the device may have taken some of the values.

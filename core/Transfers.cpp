@@ -210,6 +210,7 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
         worker.GetDevice().ForgetFailedCheck();
         worker.GetDevice().IsExpectedDevice(); // This forgets the online values of a former device.
     } else if (isDownload) {
+        worker.GetDevice().ForgetExchangedDevice();
         worker.GetDevice().ForgetTransferredValues(service);
     }
     ReportEnd(worker, direction, invokeId, result);

@@ -205,19 +205,29 @@ TEST(TransfersTests, AnIncompleteDownloadTellsWhatWasWritten)
     }
 }
 
-// It isn't among the values that a download writes.
+// It isn't among the values that a download writes. But it belongs to one valve.
 TEST(TransfersTests, AFailedDownloadKeepsTheResultOfATest)
 {
     const SkippingClock clock;
-    PositionerInstance positioner;
-    ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
-    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
-    ASSERT_TRUE(window.CheckDevice() && window.RunMethod(u"fReadPstResult", [](const MethodPage&) {}));
-    const auto getResult = [&] { return window.GetParameters(std::vector<std::int32_t>{vPstResultCodeMsg})[0].value; };
-    EXPECT_EQ(getResult(), u"1(Passed)");
-    positioner.device.RefuseCommand(22, 7);
-    EXPECT_FALSE(positioner.instance.Download());
-    EXPECT_EQ(getResult(), u"1(Passed)");
+    for (const bool isExchanged : {false, true}) {
+        SCOPED_TRACE(isExchanged);
+        PositionerInstance positioner;
+        ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+        UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+        ASSERT_TRUE(window.CheckDevice() && window.RunMethod(u"fReadPstResult", [](const MethodPage&) {}));
+        const auto getResult = [&] {
+            return window.GetParameters(std::vector<std::int32_t>{vPstResultCodeMsg})[0].value;
+        };
+        EXPECT_EQ(getResult(), u"1(Passed)");
+        positioner.channel->SetPluggedIn(false);
+        EXPECT_FALSE(positioner.instance.Download());
+        positioner.channel->SetPluggedIn(true);
+        DeviceMemory& device = positioner.device.GetMemory();
+        device.SetNumber(device_id, device.GetNumber(device_id) + isExchanged);
+        positioner.device.RefuseCommand(22, 7);
+        EXPECT_FALSE(positioner.instance.Download());
+        EXPECT_EQ(getResult(), isExchanged ? u"" : u"1(Passed)");
+    }
 }
 
 TEST(TransfersTests, ADownloadWaitsUntilTheFormerAddressIsLeft)
