@@ -78,13 +78,15 @@ TransferResult CHARTDownloadService::Transfer()
     });
 
     memory.BeginTransfer();
+    for (const std::int32_t id : GetConfiguredIds())
+        RenewEmptyText(memory.GetPrimitiveParameter(id));
     const TransferResult result = [&] {
         // One message names everything that is missing.
         const CFailureCollector collector(m_environment.communication, m_reasons);
         ReadFormerName();
         // If that read got no answer, another valve may be there by now.
         return m_environment.identification.IsDeviceLost() ? TransferResult::Failed
-                                                           : TransferParameters(SelectTransfers());
+                                                           : TransferParameters(ListTransfers());
     }();
     memory.EndTransfer(result == TransferResult::Completed);
     if (result == TransferResult::Completed) {
@@ -95,16 +97,14 @@ TransferResult CHARTDownloadService::Transfer()
     return result;
 }
 
-std::vector<std::int32_t> CHARTDownloadService::SelectTransfers()
+std::vector<std::int32_t> CHARTDownloadService::ListTransfers()
 {
     ICommunicationOptimizer& optimizer = m_environment.communication.GetOptimizer();
     optimizer.Reset();
     // Commands carry several values, so all unknown ones are needed before the first is sent.
     std::vector<std::int32_t> ids = SelectRequiredReads(optimizer, m_unknownIds);
-    for (const std::int32_t id : GetConfiguredIds()) {
-        RenewEmptyText(GetOfflineDataSet().GetPrimitiveParameter(id));
-        ids.push_back(id);
-    }
+    const std::vector<std::int32_t> configuredIds = GetConfiguredIds();
+    ids.insert(ids.end(), configuredIds.begin(), configuredIds.end());
     return ids;
 }
 

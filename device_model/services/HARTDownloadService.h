@@ -28,8 +28,8 @@ private:
     bool ExecuteCommand(const CCommandIdentifier& identifier) override;
     /// Reads the name that the download replaces, if any.
     void ReadFormerName();
-    /// Lists what must be read and then written, and prepares the values.
-    std::vector<std::int32_t> SelectTransfers();
+    /// Lists what must be read, and then what must be written.
+    std::vector<std::int32_t> ListTransfers();
     bool WriteConfiguredValue(std::int32_t parameterId);
     /// Reads an unknown value. Those that come with it are taken over, too.
     bool TakeOverFromDevice(std::int32_t parameterId);
