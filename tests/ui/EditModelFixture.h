@@ -2,6 +2,7 @@
 
 #include "tests/ui/RecordingCore.h"
 #include "tests/ui/common/ShellFixture.h"
+#include "ui/common/model/EditModel.h"
 #include "ui/common/shell/ActionArea.h"
 
 #include <QPushButton>
@@ -13,8 +14,11 @@ template <typename EditModel>
 class EditModelFixture : public ShellFixture
 {
 protected:
+    using enum CEditModelBase::WindowAction;
+
     EditModelFixture()
     {
+        m_core->parameterNames = {{12, "Message"}};
         m_core->layout = u"<L><NavigationArea><Entry label='Page' assignedApplicationViewId='7' tag='RootItem'/>"
                          u"</NavigationArea></L>";
         m_core->viewLayouts[7] =
@@ -53,10 +57,11 @@ protected:
         ProcessEvents();
         return m_core->TakeCalls();
     }
-    std::vector<std::string> Press(std::int32_t action, const char16_t* tag = u"")
-    {
-        return Raise(CActionEvent(action, tag));
-    }
+    std::vector<std::string> Press(std::int32_t action) { return Raise(CActionEvent(action, u"")); }
+    /// Presses the button of a method.
+    std::vector<std::string> StartMethod(const char16_t* name) { return Raise(CActionEvent(5, name)); }
+    /// Presses a button on the page of a method.
+    std::vector<std::string> AnswerPage(const char16_t* button) { return Raise(CActionEvent(-1, button)); }
 
     /// Returns the enabled buttons. Their texts are their keys.
     std::string GetButtons() const

@@ -15,6 +15,30 @@
 #include <utility>
 #include <vector>
 
+inline std::string NameOf(EditSessionAction action)
+{
+    using enum EditSessionAction;
+    static const std::map<EditSessionAction, const char*> names = {
+        {CheckConsistency, "CheckConsistency"},
+        {CancelConsistencyUpload, "CancelConsistencyUpload"},
+        {Commit, "Commit"},
+        {Cancel, "Cancel"},
+        {ReadParameter, "ReadParameter"},
+        {WriteParameter, "WriteParameter"},
+        {CancelReads, "CancelReads"},
+        {CancelWrites, "CancelWrites"},
+        {Print, "Print"},
+        {RegisterUserDocumentation, "RegisterUserDocumentation"},
+        {ReportUploadFailure, "ReportUploadFailure"},
+        {RunPreEditActions, "RunPreEditActions"},
+        {RunPostEditActions, "RunPostEditActions"},
+        {ConfirmClose, "ConfirmClose"},
+        {ApplyValue, "ApplyValue"},
+        {RefreshNavigation, "RefreshNavigation"},
+        {ExecuteCommand, "ExecuteCommand"}};
+    return names.at(action);
+}
+
 /// A core for edit models. It records calls that change something, and gives the answers that a test sets.
 class RecordingCore : public ComObject<IDTMBaseServices, IParameterAccess, IMethodInteraction, IUserInteraction>
 {
@@ -36,6 +60,8 @@ public:
     /// Whether the device runs an action before or after an edit.
     std::set<EditSessionAction> startedEditActions;
     Text information = u"<DTMInfo/>";
+    /// These parameters are recorded by name, and all others by their ids.
+    std::map<std::int32_t, std::string> parameterNames;
 
     // IDTMBaseServices
     HRESULT CloseRequest(const Text&) override { return Note("close"); }
@@ -80,14 +106,14 @@ public:
     }
     HRESULT SetParameterValue(DataSetCode, std::int32_t parameterId, const Text& value, Text* reason) override
     {
-        Note(std::to_string(parameterId) + "=" + ToUtf8(value));
+        Note(NameOfParameter(parameterId) + "=" + ToUtf8(value));
         *reason = refusal;
         return resultOfSetting;
     }
     HRESULT RequestParameterRead(DataSetCode, const Text&, std::int32_t parameterId, VariantBool,
                                  VariantBool* accepted) override
     {
-        Note("read " + std::to_string(parameterId));
+        Note("read " + NameOfParameter(parameterId));
         return Answer(accepted, VARIANT_TRUE);
     }
     HRESULT RequestParameterWrite(DataSetCode, const Text&, std::int32_t, VariantBool, VariantBool* accepted) override
@@ -104,7 +130,7 @@ public:
     }
     HRESULT ManageEditSession(DataSetCode, EditSessionAction action, const Text& text, VariantBool* result) override
     {
-        Note("session " + std::to_string(static_cast<int>(action)));
+        Note("session " + NameOf(action));
         if (action == EditSessionAction::ApplyValue || text == RepeatedCheck)
             Note(ToUtf8(text));
         return Answer(result, ToVariantBool(startedEditActions.contains(action)));
@@ -143,6 +169,11 @@ public:
     }
 
 private:
+    std::string NameOfParameter(std::int32_t id) const
+    {
+        const auto name = parameterNames.find(id);
+        return name == parameterNames.end() ? std::to_string(id) : name->second;
+    }
     HRESULT Note(std::string call)
     {
         calls.push_back(std::move(call));

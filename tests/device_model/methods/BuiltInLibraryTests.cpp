@@ -1,6 +1,6 @@
 #include "device_model/methods/MethodExceptions.h"
 #include "device_model/methods/MethodPage.h"
-#include "tests/device_model/methods/MethodFixture.h"
+#include "tests/device_model/methods/MethodBodyFixture.h"
 
 #include <limits>
 
@@ -8,7 +8,7 @@ using namespace std::chrono_literals;
 using testing::ElementsAre;
 using namespace SmallDevice;
 
-using BuiltInLibraryTests = MethodFixture;
+using BuiltInLibraryTests = MethodBodyFixture;
 
 TEST_F(BuiltInLibraryTests, BringsTheUsersAnswers)
 {

@@ -1,5 +1,5 @@
 #include "device_model/methods/MethodExceptions.h"
-#include "tests/device_model/methods/MethodFixture.h"
+#include "tests/device_model/methods/MethodBodyFixture.h"
 #include "tests/support/Hex.h"
 
 using testing::ElementsAre;
@@ -9,7 +9,7 @@ namespace {
 
 constexpr auto NoResponse = CDataExchangeStatus::Kind::CommunicationStatus;
 
-class HARTBuiltInLibraryTests : public MethodFixture
+class HARTBuiltInLibraryTests : public MethodBodyFixture
 {
 protected:
     /// Why the work ended the method; nothing when it didn't.

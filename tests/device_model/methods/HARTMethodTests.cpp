@@ -1,10 +1,10 @@
 #include "device_model/methods/MethodExceptions.h"
-#include "tests/device_model/methods/MethodFixture.h"
+#include "tests/device_model/methods/MethodBodyFixture.h"
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
 
-using HARTMethodTests = MethodFixture;
+using HARTMethodTests = MethodBodyFixture;
 
 TEST_F(HARTMethodTests, AsksBeforeItStarts)
 {

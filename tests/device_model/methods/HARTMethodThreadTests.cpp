@@ -1,11 +1,11 @@
-#include "tests/device_model/methods/MethodFixture.h"
+#include "tests/device_model/methods/MethodBodyFixture.h"
 
 #include <thread>
 
 namespace {
 
 /// Leaves the pages to another thread.
-class HARTMethodThreadTests : public MethodFixture
+class HARTMethodThreadTests : public MethodBodyFixture
 {
 protected:
     HARTMethodThreadTests() { user.operations = nullptr; }

@@ -1,4 +1,5 @@
 #include "interfaces/ui/PropertyNames.h"
+#include "interfaces/ui/UserInterfaces.h"
 #include "platform/text/Format.h"
 #include "platform/window/QtText.h"
 #include "tests/ui/EntrySteps.h"
@@ -89,17 +90,17 @@ TEST_F(OfflineEditModelTests, TransferLocksButtonsAndFieldsUntilItsEnd)
 
 TEST_F(OfflineEditModelTests, TellsTheCoreWhatTheUserDoes)
 {
-    EXPECT_THAT(Press(300), ElementsAre("session 2"));
-    EXPECT_THAT(Press(100), ElementsAre("session 2", "close"));
-    EXPECT_THAT(Press(11), ElementsAre("PrintRequest=2"));
-    EXPECT_THAT(Press(200), ElementsAre("session 3", "close"));
+    EXPECT_THAT(Press(ApplyAction), ElementsAre("session Commit"));
+    EXPECT_THAT(Press(OkAction), ElementsAre("session Commit", "close"));
+    EXPECT_THAT(Press(PrintAction), ElementsAre("PrintRequest=" + std::to_string(OfflineFunction)));
+    EXPECT_THAT(Press(CancelAction), ElementsAre("session Cancel", "close"));
     EXPECT_TRUE(m_model.CanClose());
     EXPECT_THAT(m_core->TakeCalls(), IsEmpty());
 
     // The frame has kept the window open anyway.
     Raise(CValueEvent({7, 1, u"12", false}, u"new", true));
     EXPECT_TRUE(m_model.CanClose());
-    EXPECT_THAT(m_core->TakeCalls(), ElementsAre("session 3"));
+    EXPECT_THAT(m_core->TakeCalls(), ElementsAre("session Cancel"));
 }
 
 TEST_F(OfflineEditModelTests, SendsOnlyWhatTheFieldHasAccepted)
@@ -112,7 +113,7 @@ TEST_F(OfflineEditModelTests, SendsOnlyWhatTheFieldHasAccepted)
     m_core->refusal = u"too long";
     CValueEvent text(source, u"a<b&'c'", true);
     m_controller.HandleEvent(text);
-    EXPECT_THAT(m_core->TakeCalls(), ElementsAre("12=a<b&'c'"));
+    EXPECT_THAT(m_core->TakeCalls(), ElementsAre("Message=a<b&'c'"));
     EXPECT_EQ(text.GetErrorText(), u"too long");
 }
 
@@ -129,8 +130,12 @@ TEST_F(OfflineEditModelTests, AsksWhatBecomesOfTheChanges)
         std::vector<std::string> calls;
     };
     const Case cases[] = {
-        {0, None, true, {"session 3"}}, {3, Yes, true, {valid, "session 2"}}, {3, No, true, {valid, "session 3"}},
-        {3, Cancel, false, {valid}},    {7, Cancel, false, {invalid}},        {7, Ok, true, {invalid, "session 3"}},
+        {0, None, true, {"session Cancel"}},
+        {3, Yes, true, {valid, "session Commit"}},
+        {3, No, true, {valid, "session Cancel"}},
+        {3, Cancel, false, {valid}},
+        {7, Cancel, false, {invalid}},
+        {7, Ok, true, {invalid, "session Cancel"}},
     };
     for (const Case& test : cases) {
         // The notification about the last change hasn't arrived yet.
@@ -159,16 +164,16 @@ TEST_F(OfflineEditModelTests, CancelGivesUpARefusedEntry)
     QTest::keyClicks(field, "x");
     QTest::keyClick(field, Qt::Key_Return);
     EXPECT_EQ(field->text(), "x");
-    Press(200);
+    Press(CancelAction);
     EXPECT_EQ(field->text(), "");
     EXPECT_TRUE(m_model.CanClose());
 }
 
 TEST_F(OfflineEditModelTests, RunningMethodKeepsTheWindowOpen)
 {
-    EXPECT_THAT(Press(5, u"Calibrate"), ElementsAre("run Calibrate"));
-    EXPECT_THAT(Press(100), ElementsAre("OFFLINEUI_CANNOT_APPLY_CLOSE_UI"));
-    EXPECT_THAT(Press(300), ElementsAre("OFFLINEUI_CANNOT_APPLY_DATA"));
+    EXPECT_THAT(StartMethod(u"Calibrate"), ElementsAre("run Calibrate"));
+    EXPECT_THAT(Press(OkAction), ElementsAre("OFFLINEUI_CANNOT_APPLY_CLOSE_UI"));
+    EXPECT_THAT(Press(ApplyAction), ElementsAre("OFFLINEUI_CANNOT_APPLY_DATA"));
     EXPECT_FALSE(m_model.CanClose());
     EXPECT_THAT(m_core->TakeCalls(), ElementsAre("OFFLINEUI_CANNOT_CLOSE_UI"));
     EXPECT_EQ(GetButtons(), "");

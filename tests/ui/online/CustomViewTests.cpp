@@ -220,7 +220,8 @@ TEST_F(CustomViewTests, HistogramTakesWhatIsMeantForIt)
     EXPECT_EQ(GetPageButtons(travel), "Refresh Histogram, Reset Travel Histogram");
 
     m_core->TakeCalls();
-    EXPECT_THAT(Press(CCustomViewBase::RefreshButton), Contains("RefreshCustomView=2000101"));
+    EXPECT_THAT(Press(CCustomViewBase::RefreshButton),
+                Contains("RefreshCustomView=" + std::to_string(temperatureHistogram)));
     EXPECT_EQ(GetPoints(temperature, temperatureChart, 0, true), "");
     EXPECT_THAT(GetPageButtons(temperature), Not(HasSubstr("Refresh Histogram")));
 }

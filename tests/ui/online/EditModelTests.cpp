@@ -1,3 +1,4 @@
+#include "interfaces/ui/UserInterfaces.h"
 #include "tests/support/ManualClock.h"
 #include "tests/support/WaitFor.h"
 #include "tests/ui/EntrySteps.h"
@@ -20,6 +21,9 @@
 using namespace testing;
 
 namespace {
+
+/// Its button reads the values of the page again.
+constexpr std::int32_t refreshAction = 12;
 
 const ValueSource onlineField{7, 1, u"12", false};
 const ValueSource storedField{7, 1, u"12", true};
@@ -77,36 +81,38 @@ constexpr const char16_t* methodPage =
 TEST_F(OnlineEditModelTests, TellsTheCoreWhatTheUserDoes)
 {
     EXPECT_THAT(Raise(CValueEvent(onlineField, u"NEW", true)),
-                ElementsAre("12=NEW", "session 13", "session 12", "read 12"));
+                ElementsAre("Message=NEW", "session RunPostEditActions", "session RunPreEditActions", "read Message"));
     EXPECT_THAT(Raise(CValueEvent(onlineField, u"WRONG", false)), IsEmpty());
-    EXPECT_THAT(Raise(CValueEvent(onlineField, u"5")), ElementsAre("12=5", "session 13", "session 12", "read 12"));
+    EXPECT_THAT(Raise(CValueEvent(onlineField, u"5")),
+                ElementsAre("Message=5", "session RunPostEditActions", "session RunPreEditActions", "read Message"));
     EXPECT_THAT(Raise(CValueEvent(storedField, u"a'<&\"", true)),
-                ElementsAre("session 15", HasSubstr("newValue=\"a'&lt;&amp;&quot;\""), "session 12", "read 12"));
-    EXPECT_THAT(Raise(CValueEvent(onlineField, u"2026-01-02", true)), Contains("12=2026-01-02"));
-    EXPECT_THAT(Raise(CValueEvent(onlineField, u"2")), Contains("12=2"));
+                ElementsAre("session ApplyValue", HasSubstr("newValue=\"a'&lt;&amp;&quot;\""),
+                            "session RunPreEditActions", "read Message"));
+    EXPECT_THAT(Raise(CValueEvent(onlineField, u"2026-01-02", true)), Contains("Message=2026-01-02"));
+    EXPECT_THAT(Raise(CValueEvent(onlineField, u"2")), Contains("Message=2"));
     EXPECT_THAT(Raise(CValueEvent({7, 1, u"name"}, u"NEW", true)), IsEmpty());
-    EXPECT_THAT(Press(10), IsEmpty());
-    EXPECT_THAT(Press(11), ElementsAre("PrintRequest=3"));
-    EXPECT_THAT(Press(12), ElementsAre("session 12", "read 12"));
-    EXPECT_THAT(Press(300), ElementsAre("session 2", "session 12", "read 12"));
+    EXPECT_THAT(Press(NavigationAction), IsEmpty());
+    EXPECT_THAT(Press(PrintAction), ElementsAre("PrintRequest=" + std::to_string(OnlineFunction)));
+    EXPECT_THAT(Press(refreshAction), ElementsAre("session RunPreEditActions", "read Message"));
+    EXPECT_THAT(Press(ApplyAction), ElementsAre("session Commit", "session RunPreEditActions", "read Message"));
     Notify(UpdateCode::WritingFinished);
     m_core->startsMethods = VARIANT_FALSE;
-    EXPECT_THAT(Press(5, u"Calibrate"), Contains("run Calibrate"));
+    EXPECT_THAT(StartMethod(u"Calibrate"), Contains("run Calibrate"));
     EXPECT_THAT(GetUsable(), HasSubstr("tree"));
 }
 
 TEST_F(OnlineEditModelTests, OkWritesAndCancelDiscardsBeforeTheWindowCloses)
 {
-    EXPECT_THAT(Press(100), AllOf(Contains("session 2"), Contains("close"), Not(Contains("session 3"))));
+    EXPECT_THAT(Press(OkAction), AllOf(Contains("session Commit"), Contains("close"), Not(Contains("session Cancel"))));
     EXPECT_TRUE(m_model.CanClose());
     // Changes that are being written must still reach the device.
-    EXPECT_THAT(Shutdown(), ElementsAre("session 14", "session 1"));
+    EXPECT_THAT(Shutdown(), ElementsAre("session ConfirmClose", "session CancelConsistencyUpload"));
 }
 
 TEST_F(OnlineEditModelTests, ClosedWindowLeavesNoChangesBehind)
 {
     ChangePage();
-    EXPECT_THAT(Shutdown(), IsSupersetOf({"session 14", "session 1"}));
+    EXPECT_THAT(Shutdown(), IsSupersetOf({"session ConfirmClose", "session CancelConsistencyUpload"}));
 }
 
 TEST_F(OnlineEditModelTests, ChangesThatWaitAreNotSaidToBeWritten)
@@ -118,7 +124,7 @@ TEST_F(OnlineEditModelTests, ChangesThatWaitAreNotSaidToBeWritten)
     for (const bool isBusy : {true, false}) {
         m_core->properties[u"IsDeviceBusy"] = Text(isBusy ? u"1" : u"0");
         ChangePage();
-        Press(300);
+        Press(ApplyAction);
         EXPECT_EQ(isShown("changesWait_label"), isBusy);
         EXPECT_EQ(isShown("applyModifiedParameters_label"), !isBusy);
         Notify(UpdateCode::WritingStarted, u"1");
@@ -143,10 +149,10 @@ TEST_F(OnlineEditModelTests, ShowsWhatTheCoreTells)
     for (const UpdateCode code :
          {UpdateCode::DownloadFinished, UpdateCode::UploadFinished, UpdateCode::DeviceDataChanged}) {
         Notify(code);
-        EXPECT_THAT(m_core->TakeCalls(), Contains("read 12"));
+        EXPECT_THAT(m_core->TakeCalls(), Contains("read Message"));
     }
     Notify(UpdateCode::StatusChanged, u"<DTMInfo state='Online'/>");
-    EXPECT_THAT(m_core->TakeCalls(), AllOf(Contains("read 12"), Not(Contains("session 0"))));
+    EXPECT_THAT(m_core->TakeCalls(), AllOf(Contains("read Message"), Not(Contains("session CheckConsistency"))));
     EXPECT_FALSE(GetEntry().isReadOnly());
 }
 
@@ -156,7 +162,7 @@ TEST_F(OnlineEditModelTests, RefusedValueIsNotReadOver)
     CValueEvent event(onlineField, u"NEW", true);
     m_controller.HandleEvent(event);
     EXPECT_EQ(event.GetErrorText(), u"too long");
-    EXPECT_THAT(m_core->TakeCalls(), ElementsAre("12=NEW"));
+    EXPECT_THAT(m_core->TakeCalls(), ElementsAre("Message=NEW"));
 }
 
 TEST_F(OnlineEditModelTests, FailedValueIsNotShownAsTaken)
@@ -188,11 +194,11 @@ TEST_F(OnlineEditModelTests, EveryLockOpensAgainWhenItsWorkHasFailed)
         {"apply",
          [this] {
              ChangePage();
-             Press(300);
+             Press(ApplyAction);
              m_core->viewData = MakeData(u"modified='0'");
          },
          UpdateCode::WritingFinished, u""},
-        {"method", [this] { Press(5, u"Calibrate"); }, UpdateCode::MethodFinished, u""},
+        {"method", [this] { StartMethod(u"Calibrate"); }, UpdateCode::MethodFinished, u""},
         {"edit action",
          [this] {
              m_core->startedEditActions = {EditSessionAction::RunPostEditActions};
@@ -237,7 +243,7 @@ TEST_F(OnlineEditModelTests, WhatOverlapsUnlocksNothingForTheOther)
          UpdateCode::ConsistencyCheckFinished,
          treeAndToolbar,
          {"identity check"}},
-        {"method", [this] { Press(5, u"Calibrate"); }, UpdateCode::MethodFinished, all, {"edit action", "apply"}},
+        {"method", [this] { StartMethod(u"Calibrate"); }, UpdateCode::MethodFinished, all, {"edit action", "apply"}},
         {"edit action",
          [this] {
              m_core->startedEditActions = {EditSessionAction::RunPostEditActions};
@@ -247,7 +253,7 @@ TEST_F(OnlineEditModelTests, WhatOverlapsUnlocksNothingForTheOther)
          UpdateCode::EditActionFinished,
          all,
          {"method", "apply"}},
-        {"apply", [this] { Press(300); }, UpdateCode::WritingFinished, {"tree", "OK", "APPLY"}, {}},
+        {"apply", [this] { Press(ApplyAction); }, UpdateCode::WritingFinished, {"tree", "OK", "APPLY"}, {}},
     };
     const auto expectLocks = [&](std::initializer_list<const Work*> running) {
         std::string usable;
@@ -290,10 +296,10 @@ TEST_F(OnlineEditModelTests, AsksBeforeChangesAreLostWithThePageOrTheWindow)
         std::string call;
     };
     const Case cases[] = {
-        {u"modified='1'", Yes, true, "session 2"},
-        {u"modified='1'", No, true, "session 14"},
+        {u"modified='1'", Yes, true, "session Commit"},
+        {u"modified='1'", No, true, "session ConfirmClose"},
         {u"modified='1'", Cancel, false, ""},
-        {u"modified='1' semanticError='wrong'", Ok, true, "session 14"},
+        {u"modified='1' semanticError='wrong'", Ok, true, "session ConfirmClose"},
         {u"modified='1' semanticError='wrong'", Cancel, false, ""},
     };
     for (const auto& [state, answer, mayLeave, call] : cases) {
@@ -344,8 +350,8 @@ TEST_F(OnlineEditModelTests, OffersToWriteOnlyWithAConnection)
                 const std::vector<std::string> calls = m_core->TakeCalls();
                 EXPECT_THAT(calls, Contains("CUSTOM_VIEW_CHANGE_WITHOUT_CONNECTION_MESSAGE"));
                 EXPECT_THAT(calls, Contains("CUSTOM_VIEW_CHANGE_MESSAGE").Times(isLostDuringQuestion ? 1 : 0));
-                EXPECT_THAT(calls, Not(Contains("session 2")));
-                EXPECT_THAT(calls, Contains("session 14").Times(answer == Ok ? 1 : 0));
+                EXPECT_THAT(calls, Not(Contains("session Commit")));
+                EXPECT_THAT(calls, Contains("session ConfirmClose").Times(answer == Ok ? 1 : 0));
             }
         }
     }
@@ -355,10 +361,10 @@ TEST_F(OnlineEditModelTests, ClosedWindowLeavesARunningWriteAlone)
 {
     ChangePage();
     m_core->viewData = MakeData(u""); // What is applied no longer counts as changed.
-    Press(300);
+    Press(ApplyAction);
     EXPECT_TRUE(m_model.CanClose());
     EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("CUSTOM_VIEW_CHANGE"))));
-    EXPECT_THAT(Shutdown(), Not(Contains("session 3")));
+    EXPECT_THAT(Shutdown(), Not(Contains("session Cancel")));
 }
 
 // The message about them says that there is no connection, so the user doesn't ask for another one.
@@ -368,14 +374,14 @@ TEST_F(OnlineEditModelTests, NoSecondMessageFollowsWhenChangesAreLostWithTheLine
     m_core->answer = Fdt::PressedButton::Yes;
     CViewChangingEvent leave(7, 8);
     m_controller.HandleEvent(leave);
-    EXPECT_THAT(m_core->TakeCalls(), Contains("session 2"));
+    EXPECT_THAT(m_core->TakeCalls(), Contains("session Commit"));
 
     m_core->properties[u"IsIdentityCheckNeeded"] = Text(u"1");
     Notify(UpdateCode::StatusChanged, u"<DTMInfo state='CommunicationSet'/>");
     m_core->TakeCalls();
     CViewActivatedEvent activation(8);
     m_controller.HandleEvent(activation);
-    const auto hasChecked = [this] { return std::ranges::count(m_core->calls, "session 0") > 0; };
+    const auto hasChecked = [this] { return std::ranges::count(m_core->calls, "session CheckConsistency") > 0; };
     m_clock.Advance(std::chrono::seconds(5));
     ASSERT_TRUE(WaitFor(hasChecked));
     EXPECT_THAT(m_core->calls, Contains("RepeatedCheck"));
@@ -405,7 +411,7 @@ TEST_F(OnlineEditModelTests, UserTypesOnWhileThePageIsRebuilt)
 
 TEST_F(OnlineEditModelTests, MethodGetsTheLastChoice)
 {
-    Press(5, u"Unlock");
+    StartMethod(u"Unlock");
     Notify(UpdateCode::MethodPage,
            u"<MethodPage><L><ApplicationArea><GenericView viewId='1' layoutManager='SingleColumnLayout'>"
            u"<FdtCustomComboBoxControl tag='5'><Choice caption='Yes' tag='0'/><Choice caption='No' tag='1'/>"
@@ -415,7 +421,7 @@ TEST_F(OnlineEditModelTests, MethodGetsTheLastChoice)
     list->setFocus();
     for (const Qt::Key key : {Qt::Key_Down, Qt::Key_Return, Qt::Key_Up, Qt::Key_Return})
         QTest::keyClick(list, key);
-    EXPECT_THAT(Press(-1, u"ok"), ElementsAre(HasSubstr("<Value tag=\"5\" value=\"0\"/>")));
+    EXPECT_THAT(AnswerPage(u"ok"), ElementsAre(HasSubstr("<Value tag=\"5\" value=\"0\"/>")));
 }
 
 TEST_F(OnlineEditModelTests, ShowsTheNewsOfItsPageOnly)
@@ -442,9 +448,9 @@ TEST_F(OnlineEditModelTests, RebuiltPageKeepsFocusAndHalfTypedText)
     EXPECT_FALSE(former);
     EXPECT_EQ(GetEntry().text(), "HALF");
     EXPECT_TRUE(GetEntry().hasFocus());
-    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("12="))));
+    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("Message="))));
     QTest::keyClick(&GetEntry(), Qt::Key_Return);
-    EXPECT_THAT(m_core->TakeCalls(), Contains("12=HALF"));
+    EXPECT_THAT(m_core->TakeCalls(), Contains("Message=HALF"));
 }
 
 // It was meant for the former valve.
@@ -457,7 +463,7 @@ TEST_F(OnlineEditModelTests, HalfTypedTextIsGivenUpWhenTheDeviceIsExchanged)
     EXPECT_EQ(GetEntry().text(), "OLD");
     QTest::keyClick(&GetEntry(), Qt::Key_Return);
     ProcessEvents();
-    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(HasSubstr("12="))));
+    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(HasSubstr("Message="))));
 }
 
 TEST_F(OnlineEditModelTests, SendsNothingFromAFieldThatHasBecomeReadOnly)
@@ -472,7 +478,7 @@ TEST_F(OnlineEditModelTests, SendsNothingFromAFieldThatHasBecomeReadOnly)
     Notify(UpdateCode::StatusChanged, u"<DTMInfo userLevel='observer'/>");
     GetEntry().clearFocus();
     EXPECT_EQ(GetEntry().text(), "OLD");
-    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("12="))));
+    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("Message="))));
 
     Notify(UpdateCode::StatusChanged, u"<DTMInfo userLevel='planningEngineer'/>");
     type();
@@ -483,7 +489,7 @@ TEST_F(OnlineEditModelTests, SendsNothingFromAFieldThatHasBecomeReadOnly)
     ProcessEvents();
     EXPECT_EQ(GetEntry().text(), "OLD");
     GetEntry().clearFocus();
-    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("12="))));
+    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(StartsWith("Message="))));
 }
 
 TEST_F(OnlineEditModelTests, HalfTypedTextStaysWhileTheLineIsLost)
@@ -502,7 +508,7 @@ TEST_F(OnlineEditModelTests, HalfTypedTextStaysWhileTheLineIsLost)
         m_core->TakeCalls();
         QTest::keyClick(&GetEntry(), Qt::Key_Return);
         // The user hasn't asked for the device, so no message may tell him that it is missing.
-        EXPECT_THAT(m_core->TakeCalls(), AllOf(Contains("12=HALF"), Not(Contains("session 0"))));
+        EXPECT_THAT(m_core->TakeCalls(), AllOf(Contains("Message=HALF"), Not(Contains("session CheckConsistency"))));
         Notify(UpdateCode::StatusChanged, u"<DTMInfo state='Online'/>");
     }
 }
@@ -544,14 +550,14 @@ TEST_F(OnlineEditModelTests, LostDeviceIsAskedForWhenTheUserNeedsIt)
     EXPECT_TRUE(GetEntry().isReadOnly());
     m_core->TakeCalls();
     // The last attempt was only a moment ago, so there is no new one yet.
-    EXPECT_THAT(Press(12), Not(Contains("session 0")));
+    EXPECT_THAT(Press(refreshAction), Not(Contains("session CheckConsistency")));
 }
 
 TEST_F(OnlineEditModelTests, LiveValuesAreReadAgainAndAgain)
 {
     m_core->viewData = MakeData(u"refreshing='1'");
-    Press(12);
-    const auto isRead = [this] { return Matches(Contains("read 12"))(m_core->TakeCalls()); };
+    Press(refreshAction);
+    const auto isRead = [this] { return Matches(Contains("read Message"))(m_core->TakeCalls()); };
     EXPECT_TRUE(WaitFor(isRead));
     EXPECT_TRUE(WaitFor(isRead));
     Notify(UpdateCode::ConsistencyCheckStarted);
@@ -562,12 +568,12 @@ TEST_F(OnlineEditModelTests, LiveValuesAreReadAgainAndAgain)
 TEST_F(OnlineEditModelTests, MethodGetsWhatTheUserHasEntered)
 {
     m_controller.ApplyDtmInfo(u"<DTMInfo userLevel='observer'/>");
-    Press(5, u"Calibrate");
+    StartMethod(u"Calibrate");
     Notify(UpdateCode::MethodPage, methodPage);
     EXPECT_FALSE(GetEntry().isReadOnly());
     EXPECT_THAT(Raise(CValueEvent({999999, 1, u"5"}, u"30", true)), IsEmpty());
     EXPECT_THAT(Raise(CValueEvent({999999, 1, u"5"}, u"wrong", false)), IsEmpty());
-    EXPECT_THAT(Press(-1, u"ok"),
+    EXPECT_THAT(AnswerPage(u"ok"),
                 ElementsAre(AllOf(HasSubstr("clicked=\"ok\""), HasSubstr("<Value tag=\"5\" value=\"30\"/>"))));
     EXPECT_TRUE(GetEntry().isReadOnly());
     Notify(UpdateCode::MethodFinished);
@@ -580,7 +586,7 @@ TEST_F(OnlineEditModelTests, NothingPushesAMethodAside)
                      u"<Entry label='Page' assignedApplicationViewId='7'/></NavigationArea></L>";
     m_core->viewLayouts[8] = u"<L><ApplicationArea><GenericView viewId='8'/></ApplicationArea></L>";
     const QPointer<QWidget> page = m_controller.GetActiveView();
-    Press(5, u"Calibrate");
+    StartMethod(u"Calibrate");
     // The connection was lost, so the device is identified and read first.
     for (const UpdateCode code : {UpdateCode::IdentityCheckStarted, UpdateCode::IdentityCheckFinished,
                                   UpdateCode::ConsistencyCheckStarted, UpdateCode::ConsistencyCheckFinished})
@@ -603,14 +609,14 @@ TEST_F(OnlineEditModelTests, NothingPushesAMethodAside)
 TEST_F(OnlineEditModelTests, DevicePreparesAPageOnce)
 {
     m_core->startedEditActions = {EditSessionAction::RunPreEditActions};
-    Press(12);
+    Press(refreshAction);
     EXPECT_THAT(GetUsable(), Not(HasSubstr("tree")));
     Notify(UpdateCode::EditActionStarted, methodPage);
     EXPECT_EQ(m_controller.GetActiveViewId(), 999999);
     Notify(UpdateCode::EditActionFinished);
     EXPECT_EQ(m_controller.GetActiveViewId(), 7);
     EXPECT_THAT(GetUsable(), HasSubstr("tree"));
-    EXPECT_THAT(Press(12), Not(Contains("session 12")));
+    EXPECT_THAT(Press(refreshAction), Not(Contains("session RunPreEditActions")));
 }
 
 TEST_F(OnlineEditModelTests, ShownDeviceViewKeepsItsCurvesUnlessTheyMayBeWrong)
@@ -639,7 +645,7 @@ TEST_F(OnlineEditModelTests, ShownDeviceViewKeepsItsCurvesUnlessTheyMayBeWrong)
     // Another valve may answer a check. The method must end before the view is replaced.
     const QPointer<QWidget> next = m_controller.GetActiveView();
     ASSERT_TRUE(next);
-    Press(5, u"Calibrate");
+    StartMethod(u"Calibrate");
     for (const UpdateCode code :
          {UpdateCode::IdentityCheckStarted, UpdateCode::ViewsOutdated, UpdateCode::IdentityCheckFinished})
         Notify(code);
@@ -653,13 +659,13 @@ TEST_F(OnlineEditModelTests, ShownDeviceViewKeepsItsCurvesUnlessTheyMayBeWrong)
 
 TEST_F(OnlineEditModelTests, RunningMethodIsCancelledOnlyWhenTheUserAgrees)
 {
-    Press(5, u"Calibrate");
+    StartMethod(u"Calibrate");
     EXPECT_FALSE(m_model.CanClose());
     m_core->TakeCalls();
     m_core->answer = Fdt::PressedButton::No;
-    EXPECT_THAT(Press(200), ElementsAre("ONLINEUI_ASK_CLOSE_UI"));
+    EXPECT_THAT(Press(CancelAction), ElementsAre("ONLINEUI_ASK_CLOSE_UI"));
     m_core->answer = Fdt::PressedButton::Yes;
-    EXPECT_THAT(Press(200), ElementsAre("ONLINEUI_ASK_CLOSE_UI", "session 3", "close"));
+    EXPECT_THAT(Press(CancelAction), ElementsAre("ONLINEUI_ASK_CLOSE_UI", "session Cancel", "close"));
     EXPECT_TRUE(m_model.CanClose());
-    EXPECT_THAT(Shutdown(), ElementsAre("session 14", "cancel method", "session 1"));
+    EXPECT_THAT(Shutdown(), ElementsAre("session ConfirmClose", "cancel method", "session CancelConsistencyUpload"));
 }

@@ -11,7 +11,7 @@
 #include <gmock/gmock.h>
 
 /// Runs what the test writes as a method of the small device, before a user who confirms everything.
-class MethodFixture : public DeviceModelFixture
+class MethodBodyFixture : public DeviceModelFixture
 {
 protected:
     using Body = std::function<void(CHARTBuiltInLibrary&)>;
@@ -24,7 +24,7 @@ protected:
         Undo,
     };
 
-    MethodFixture()
+    MethodBodyFixture()
     {
         for (const MethodDefinition& definition : definitions)
             model.GetMethodStore().AddMethod(CreateMethod(definition, model.GetMethodEnvironment()));
@@ -34,7 +34,7 @@ protected:
         user.operations = &model.GetOperations();
         instance.control = &user;
     }
-    ~MethodFixture() override { s_body = nullptr; }
+    ~MethodBodyFixture() override { s_body = nullptr; }
 
     void Run(Body body, MethodId method = Tested)
     {
