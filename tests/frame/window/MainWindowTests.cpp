@@ -240,7 +240,7 @@ TEST(MainWindow, AsksBeforeAReadReplacesAnUnsavedPlan)
         const User user(answers);
         read.trigger();
         const bool hasBegun = !read.isEnabled();
-        EXPECT_TRUE(QTest::qWaitFor([&] { return read.isEnabled(); }));
+        EXPECT_TRUE(WaitFor([&] { return read.isEnabled(); }));
         return hasBegun;
     };
     const auto plan = [&](const char16_t* message) {
@@ -256,8 +256,7 @@ TEST(MainWindow, AsksBeforeAReadReplacesAnUnsavedPlan)
     services->LockDataSet(&isDone);
     parameters->SetParameterValue(DataSetCode::Online, ParameterIds::vDevDiagParm11, u"5000", &refusal);
     parameters->ManageEditSession(DataSetCode::Online, EditSessionAction::Commit, {}, &isDone);
-    EXPECT_TRUE(
-        QTest::qWaitFor([&] { return tool.device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11) == 5000; }));
+    EXPECT_TRUE(WaitFor([&] { return tool.device.GetMemory().GetNumber(ParameterIds::vDevDiagParm11) == 5000; }));
     services->UnlockDataSet(&isDone);
     EXPECT_TRUE(reads({})) << "only the device has changed";
 
