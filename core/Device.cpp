@@ -259,7 +259,6 @@ std::optional<bool> CDevice::AskWhetherSimulating()
         const HartResponse response =
             GetModel().GetCommunicationService().ExecuteCommandWithResponse(ReadAdditionalStatus);
         constexpr std::size_t standardizedStatus = 8;
-        constexpr std::uint8_t variableSimulated = 0x01;
         if (!response.status.IsSuccess() || response.data.size() <= standardizedStatus)
             return std::nullopt;
         return (response.data[standardizedStatus] & variableSimulated) != 0;

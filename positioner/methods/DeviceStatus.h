@@ -13,6 +13,8 @@ inline constexpr std::uint8_t malfunction = 0x80;
 inline constexpr std::uint8_t anyFunctionRunning = 0x0E;
 /// One of these bits of the third one is set when the device can't measure or move its valve.
 inline constexpr std::uint8_t sensorOrDriveDefect = 0x1E;
+/// This bit of the ninth one is set while a master holds a value fixed, such as the setpoint.
+inline constexpr std::uint8_t variableSimulated = 0x01;
 
 /// Returns whether the user has fixed the setpoint. The device doesn't tell, so this is known only after he has done it
 /// on this device. A restart ends it.

@@ -25,7 +25,6 @@ try {
     const auto deviceStatus = static_cast<std::uint8_t>(library.GetDeviceValue(device_status));
     constexpr std::uint8_t localOperation = 0x01;
     constexpr std::uint8_t notCalibrated = 0x10;
-    constexpr std::uint8_t variableSimulated = 0x01;
     return !IsSimulated(status) && (status[0] & (anyFunctionRunning | localOperation)) == 0 &&
            (status[2] & sensorOrDriveDefect) == 0 && (status[3] & notCalibrated) == 0 &&
            (status[8] & variableSimulated) == 0 && (deviceStatus & currentFixed) == 0 && !IsSetpointSimulated(library);
