@@ -200,8 +200,7 @@ CDeviceOrder::CDeviceOrder(CDevice& device)
 }
 
 CDeviceOrder::CDeviceOrder(CDevice& device, std::int32_t parameterId)
-    : m_exchangeCount(device.GetExchangeCount())
-    , m_changes(device.GetDataSet(DataSetId::Online), std::span(&parameterId, 1))
+    : m_exchangeCount(device.GetExchangeCount()), m_changes(device.GetDataSet(DataSetId::Online), parameterId)
 {
 }
 

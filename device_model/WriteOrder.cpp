@@ -38,12 +38,10 @@ CWriteOrder::CWriteOrder(IVirtualMemory& memory) : m_memory(memory), m_number(Ma
         Add(memory.GetPrimitiveParameter(id));
 }
 
-CWriteOrder::CWriteOrder(IVirtualMemory& memory, std::span<const std::int32_t> parameterIds)
-    : m_memory(memory), m_number(MakeNumber())
+CWriteOrder::CWriteOrder(IVirtualMemory& memory, std::int32_t parameterId) : m_memory(memory), m_number(MakeNumber())
 {
     const CAutoLock lock(memory.GetLock());
-    for (const std::int32_t id : parameterIds)
-        Add(memory.GetPrimitiveParameter(id));
+    Add(memory.GetPrimitiveParameter(parameterId));
     memory.BeginOrder(m_number);
 }
 

@@ -34,8 +34,8 @@ public:
 
     /// Orders everything that the user has entered. He can't have meant what he can't see.
     explicit CWriteOrder(IVirtualMemory& memory);
-    /// Orders these parameters, whether or not the user has entered something. He can't cancel it.
-    CWriteOrder(IVirtualMemory& memory, std::span<const std::int32_t> parameterIds);
+    /// Orders this parameter, whether or not the user has entered something. He can't cancel it.
+    CWriteOrder(IVirtualMemory& memory, std::int32_t parameterId);
     ~CWriteOrder() { End(); }
     CWriteOrder(const CWriteOrder&) = delete;
     CWriteOrder& operator=(const CWriteOrder&) = delete;

@@ -114,7 +114,7 @@ bool CCommunicationService::WriteCurrentValue(std::int32_t parameterId)
     // A download must write the configured values, whatever the device has.
     if (memory.GetDataSetKind() == DataSetKind::Offline)
         return ExecuteWriteCommand(GetCommandIdentifierForParameterWrite(parameterId));
-    CWriteOrder order(memory, std::span(&parameterId, 1));
+    CWriteOrder order(memory, parameterId);
     return WriteOrdered(order, parameterId);
 }
 
@@ -334,13 +334,14 @@ void CCommunicationService::StoreAccepted(const std::vector<CWriteOrder::Change>
 {
     IVirtualMemory& memory = m_parameters.GetActiveVirtualMemory();
     const TransactionItems response = m_assembler.GetCommandStore().GetTransaction(writeCommand).response;
-    for (const auto& [id, value, unit, isSent, isDelayed, isWritten] : changes) {
+    for (const CWriteOrder::Change& change : changes) {
+        const std::int32_t id = change.parameterId;
         const bool isAnswered = std::ranges::any_of(response, [&](const CTransactionItem& item) {
             const CPrimitiveParameter* const parameter = FindItemParameter(memory, item);
             return parameter && parameter->GetId() == id;
         });
         if (!isAnswered)
-            memory.SetParameterRawValue(id, value);
+            memory.SetParameterRawValue(id, change.value);
         else if (CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(id); !parameter.IsValueValid())
             parameter.GetValueWrapper().Forget(); // With a warning, the device may have taken a similar value.
     }
