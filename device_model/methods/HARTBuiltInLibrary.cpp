@@ -68,10 +68,9 @@ bool CHARTBuiltInLibrary::Accept(CDataExchangeStatus status) const
 CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t transaction, bool& mayHaveObeyed)
 {
     IHARTCommunication& communication = GetEnvironment().communication;
-    IIdentificationService& identification = GetEnvironment().identification;
     return Repeat([&]() -> std::optional<CommandStatus> {
         // The user may have connected the next valve while a page was open.
-        EndIfExchanged(identification.IsDeviceKept());
+        EndIfExchanged();
         const bool mayHaveObeyedBefore = std::exchange(mayHaveObeyed, true);
         const CDataExchangeStatus status = EndMethodOnFailure([&] {
             return communication.ExecuteCommand({command, transaction});
@@ -87,7 +86,7 @@ CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t trans
                                       .communicationStatus = isResponse ? std::uint8_t{0} : status.value,
                                       .deviceStatus = status.deviceStatus};
         if (answer.HasMoreStatus() && communication.GetAutoMoreStatus()) {
-            EndIfExchanged(identification.IsDeviceKept()); // The first request for the status may have been lost.
+            EndIfExchanged(); // The first request for the status may have been lost.
             const HartResponse more =
                 EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(ReadAdditionalStatus); });
             if (!Accept(m_masks.moreStatus, more.status.deviceStatus))
@@ -97,11 +96,11 @@ CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t trans
     });
 }
 
-void CHARTBuiltInLibrary::EndIfExchanged(bool isSameDevice)
+void CHARTBuiltInLibrary::EndIfExchanged(std::chrono::milliseconds longestPause)
 {
-    if (!isSameDevice)
-        throw CBuiltInAbortException(AbortReason::WrongDevice,
-                                     GetEnvironment().identification.GetIdentificationError());
+    IIdentificationService& identification = GetEnvironment().identification;
+    if (!identification.IsDeviceKept(longestPause))
+        throw CBuiltInAbortException(AbortReason::WrongDevice, identification.GetIdentificationError());
 }
 
 CommandStatus CHARTBuiltInLibrary::SendOrAbort(std::int32_t command, std::int32_t transaction)
@@ -152,7 +151,7 @@ MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
 {
     return Repeat([&]() -> std::optional<MoreStatus> {
         // Methods wait between two questions. The user may have connected the next valve meanwhile.
-        EndIfExchanged(GetEnvironment().identification.IsDeviceKept(1s));
+        EndIfExchanged(1s);
         IHARTCommunication& communication = GetEnvironment().communication;
         if (!communication.GetAutoMoreStatus())
             throw CBuiltInAbortException(AbortReason::NoMoreStatus, u"Builtin GetMoreStatus is not supported");

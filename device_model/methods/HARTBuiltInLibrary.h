@@ -1,10 +1,12 @@
 #pragma once
 
+#include "device_model/ParameterBase.h"
 #include "device_model/methods/BuiltInLibraryBase.h"
 #include "device_model/methods/HARTBuiltInMasks.h"
 #include "interfaces/HartAccess.h"
 
 #include <array>
+#include <chrono>
 #include <cstdint>
 
 class CCommandAssembler;
@@ -98,7 +100,9 @@ public:
 
 private:
     MoreStatus ReadMoreStatus();
-    void EndIfExchanged(bool isSameDevice);
+    /// Ends the method when another device answers, or none. The device is asked after a lost answer and after such a
+    /// pause.
+    void EndIfExchanged(std::chrono::milliseconds longestPause = DefaultMaxValueAge);
     const CHARTResponseCode* FindResponseCode(std::int32_t command, std::uint8_t responseCode);
     /// Sends the command again as long as the masks require it.
     template <typename Exchange>
