@@ -60,8 +60,7 @@ public:
 
     /// Returns a copy of all values.
     virtual CBinaryBuffer GetImage(ImageView view) const = 0;
-    /// Returns the values to save. During a transfer, these are the ones from before it began. A stored instance has no
-    /// room for what is known. There, zeros are a text that nobody knows, so a known one that is empty becomes a blank.
+    /// Returns the values to save. During a transfer, these are the ones from before it began.
     virtual CBinaryBuffer GetSavedImage() const = 0;
     /// Replaces all values. If the image is too short, the remaining parameters become 0. No updaters run. Afterwards,
     /// no value counts as known.

@@ -72,6 +72,8 @@ public:
 
     /// Returns the stored bytes. Requests carry them.
     ValueBytes GetRawValue() const { return m_value.GetBytes(); }
+    /// Returns the stored bytes as a file of the instance holds them.
+    virtual ValueBytes GetSavedValue() const { return GetRawValue(); }
     /// Stores bytes that have arrived. There must be as many as `GetSize` returns. Returns whether the value has
     /// changed.
     bool SetRawValue(std::span<const std::uint8_t> bytes);

@@ -180,6 +180,13 @@ std::optional<ValueBytes> CStringParameter::Encode(std::u16string_view text) con
     return error ? std::nullopt : std::optional(bytes);
 }
 
+ValueBytes CStringParameter::GetSavedValue() const
+{
+    const ValueBytes value = GetRawValue();
+    const bool isKnownToBeEmpty = IsKnown() && value == ValueBytes(GetSize());
+    return isKnownToBeEmpty ? Encode(u" ").value_or(value) : value;
+}
+
 std::optional<std::u16string> CStringParameter::SetFromEngineeringValue(std::u16string_view text)
 {
     // Devices fill their fields in different ways, so other bytes may stand for the same text. These stay as they are.

@@ -13,6 +13,9 @@ public:
 
     /// Returns the bytes of a text, or nothing when it doesn't fit.
     std::optional<ValueBytes> Encode(std::u16string_view text) const;
+    /// A file has no room for what is known. There, zeros are a text that nobody knows, so a known one that is empty
+    /// becomes a blank.
+    ValueBytes GetSavedValue() const override;
     std::optional<std::u16string> SetFromEngineeringValue(std::u16string_view text) override;
     /// Throws a standard exception when the default text doesn't fit. Without a default text, the bytes stay 0.
     void ApplyDefaultValue() override;

@@ -5,7 +5,6 @@
 #include "device_model/INotificationFilter.h"
 #include "device_model/IParameters.h"
 #include "device_model/PrimitiveParameter.h"
-#include "device_model/StringParameter.h"
 #include "interfaces/ControlNotifier.h"
 #include "platform/text/Format.h"
 #include "platform/text/Numbers.h"
@@ -212,10 +211,8 @@ CBinaryBuffer CVirtualMemory::GetSavedImage() const
     if (m_kind == DataSetKind::Online)
         return image;
     for (const auto& [id, parameter] : m_parameters) {
-        const auto* const text = dynamic_cast<const CStringParameter*>(parameter);
-        const bool isKnownToBeEmpty = text && text->IsKnown() && text->GetRawValue() == ValueBytes(text->GetSize());
-        if (const auto blank = isKnownToBeEmpty ? text->Encode(u" ") : std::nullopt)
-            image.WriteBytes(text->GetValueWrapper().GetOffset(), *blank);
+        if (CPrimitiveParameter* const primitive = AsPrimitive(parameter))
+            image.WriteBytes(primitive->GetValueWrapper().GetOffset(), primitive->GetSavedValue());
     }
     return image;
 }
