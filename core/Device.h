@@ -35,7 +35,7 @@ public:
     CDeviceTag& GetTag() { return m_tag; }
     /// Takes the tag that the tool has given to the instance. A download writes it to the device.
     void SetGivenTag(const Text& tag);
-    /// Returns the instance's tag as a device stores it, or nothing when it is too long for that.
+    /// Returns the instance's tag as a device stores it, or nothing when no device can.
     std::optional<ValueBytes> EncodeTag();
     CSlaveAddressInfo& GetSlaveAddress() { return m_slaveAddress; }
     void LinkSlaveAddressWithDeviceModel();
