@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <iterator>
-#include <utility>
 
 namespace {
 
@@ -589,9 +588,7 @@ void SimulatedPositioner::Restart(DeviceMemory& memory)
 void SimulatedPositioner::CompleteStatus()
 {
     m_memory.SetBits(standardized_status_1, statusSimulationActive, m_trueStatus.has_value());
-    const bool isAnyValueSimulated = IsAnyValueSimulated(m_memory);
-    if (isAnyValueSimulated != std::exchange(m_isAnyValueSimulated, isAnyValueSimulated))
-        GetTrueStatus(m_memory).SetBits(standardized_status_0, variableSimulationActive, isAnyValueSimulated);
+    GetTrueStatus(m_memory).SetBits(standardized_status_0, variableSimulationActive, IsAnyValueSimulated(m_memory));
 
     const auto isReported = [&](const HealthCategory& category) {
         for (std::size_t i = 0; i < std::size(statusBytes); ++i) {

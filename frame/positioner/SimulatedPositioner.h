@@ -103,7 +103,6 @@ private:
     std::set<Master> m_coldMasters = {Master::Primary, Master::Secondary};
     bool m_isConfigurationChanged = false;
     bool m_isCurrentFixed = false;
-    bool m_isAnyValueSimulated = false;
 
     struct Disturbance
     {

@@ -122,7 +122,6 @@ TEST_F(AllClearTests, WaitsWhileTheDeviceReportsASimulatedVariable)
     EXPECT_TRUE(Fix(u"33"));
     m_window.reset();
     ASSERT_TRUE(m_positioner.instance.Disconnect());
-    m_device.SetBits(standardized_status_0, 0x01, true);
     Instance next(m_positioner.frame, PositionerInstance::Create(), u"NEXT");
     ASSERT_TRUE(next.StartNew() && next.SetDeviceType(next.GetDeviceTypes().at(0)) && next.Configure());
     ASSERT_TRUE(next.Connect(m_positioner.channel.Get()));
