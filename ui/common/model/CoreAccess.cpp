@@ -55,16 +55,10 @@ ViewData CoreAccess::GetViewDataByViewId(std::int32_t viewId) const
 
 ViewData CoreAccess::GetParameterData(std::int32_t parameterId) const
 {
-    return ReadViewData(GetParameterDescription(parameterId));
-}
-
-std::u16string CoreAccess::GetParameterDescription(std::int32_t parameterId, ParameterTypeClass* typeClass) const
-{
-    ParameterTypeClass unwanted{};
-    return TextOf([&](Text* text) {
-        return m_parameters->GetParameterDescription(m_dataSetCode, parameterId, typeClass ? typeClass : &unwanted,
-                                                     text);
-    });
+    ParameterTypeClass typeClass{};
+    return ReadViewData(TextOf([&](Text* text) {
+        return m_parameters->GetParameterDescription(m_dataSetCode, parameterId, &typeClass, text);
+    }));
 }
 
 std::u16string CoreAccess::SetParameterValue(std::int32_t parameterId, std::u16string_view value) const

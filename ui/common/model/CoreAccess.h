@@ -27,8 +27,6 @@ public:
     ViewData GetViewDataByViewId(std::int32_t viewId) const;
     /// Returns the data of one parameter.
     ViewData GetParameterData(std::int32_t parameterId) const;
-    /// Returns the same as a document, and the kind of the parameter to those who ask for it.
-    std::u16string GetParameterDescription(std::int32_t parameterId, ParameterTypeClass* typeClass = nullptr) const;
     /// Returns why the value was refused, or nothing.
     std::u16string SetParameterValue(std::int32_t parameterId, std::u16string_view value) const;
     void RequestParameterRead(std::int32_t parameterId) const;
