@@ -108,7 +108,7 @@ protected:
     void ExpectThatLaterEntriesAreAskedAbout()
     {
         this->m_core->answer = Fdt::PressedButton::Cancel;
-        for (const std::int32_t button : {100, 200}) {
+        for (const auto button : {CEditModelBase::OkAction, CEditModelBase::CancelAction}) {
             SCOPED_TRACE(button);
             ShowPage(entryCases[0], u"7");
             this->Press(button);
