@@ -86,8 +86,9 @@ public:
     void InvalidateValue() { m_isValueValid = false; }
     /// Returns whether the value came from the device and hasn't become invalid since.
     bool IsToldByDevice() const { return IsKnown() && m_isValueValid; }
-    /// Returns whether the stored value was read from the device. A value that wasn't is a default, or comes from a
-    /// file or from the device that was there before. So nobody may show, print or use it as the device's.
+    /// Returns whether the stored value was read from the device, or entered in the offline data set. A value that
+    /// wasn't is a default, or comes from a file or from the device that was there before. So nobody may show, print or
+    /// use it as the device's.
     bool IsKnown() const { return m_value.IsKnown(); }
     /// Returns the parameters that tell what this value means, such as its unit, as long as the device hasn't told
     /// theirs. Until then, nobody may show the value or write it.
