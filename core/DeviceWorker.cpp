@@ -102,7 +102,10 @@ void CDeviceWorker::StartShutdown()
     // A shutdown that is already running tells the frame when it ends.
     if (m_isShuttingDown.exchange(true))
         return;
+    // It may take a while until the thread runs.
+    m_device.GetDocumentationService().AllowReading(false);
     if (!Threading::CThreadRunner::Start([self = shared_from_this()] { self->Shutdown(); }).IsValid()) {
+        m_device.GetDocumentationService().AllowReading(true);
         m_isShuttingDown = false;
         throw CBaseException(ErrorCode::ThreadNotCreated);
     }
