@@ -234,6 +234,7 @@ bool CEditModel::IsEditAllowed() const
 
 void CEditModel::UpdateAreas()
 {
+    CEditModelBase::UpdateAreas();
     CUIController& controller = GetController();
     // The page knows of a change at once, the navigation only after the next notification.
     const CApplicationViewBase* const view = controller.GetActiveView();

@@ -506,6 +506,7 @@ void CEditModel::UpdateDataSetState(std::int32_t viewId)
 
 void CEditModel::UpdateAreas()
 {
+    CEditModelBase::UpdateAreas();
     CUIController& controller = GetController();
     const bool isMethodRunning = m_methods.IsRunning();
     const bool isApplying = m_session->IsApplying();

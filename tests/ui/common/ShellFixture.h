@@ -25,7 +25,7 @@ public:
     bool isEditAllowed = true;
 
     bool IsEditAllowed() const override { return isEditAllowed; }
-    void UpdateDataSetState(std::int32_t) override {}
+    void UpdateAreas() override {}
     void UpdateUI(UpdateCode code, const std::u16string&) override
     {
         notes.push_back("code " + std::to_string(static_cast<int>(code)));

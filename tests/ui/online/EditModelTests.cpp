@@ -357,6 +357,26 @@ TEST_F(OnlineEditModelTests, OffersToWriteOnlyWithAConnection)
     }
 }
 
+TEST_F(OnlineEditModelTests, TheStatusAreaSaysNothingOfAPageThatWasLeft)
+{
+    const auto isMissingValueShown = [this] {
+        const auto panes = m_controller.GetStatusArea().findChildren<QWidget*>();
+        return std::ranges::any_of(panes, [](const QWidget* pane) { return pane->toolTip().contains("UI_TEXT_37"); });
+    };
+    m_core->viewData = MakeData(u"available='0'");
+    Notify(UpdateCode::DeviceDataChanged);
+    EXPECT_TRUE(isMissingValueShown());
+
+    m_core->viewData = MakeData(u"available='1'");
+    m_core->viewLayouts[8] = u"<L><ApplicationArea><GenericView viewId='8' layoutManager='SingleColumnLayout'>"
+                             u"<FdtTextControl controlId='1' tag='12'/></GenericView></ApplicationArea></L>";
+    CViewChangingEvent event(7, 8);
+    m_controller.HandleEvent(event);
+    m_controller.ActivateView(8);
+    EXPECT_EQ(m_controller.GetActiveViewId(), 8);
+    EXPECT_FALSE(isMissingValueShown());
+}
+
 TEST_F(OnlineEditModelTests, ClosedWindowLeavesARunningWriteAlone)
 {
     ChangePage();

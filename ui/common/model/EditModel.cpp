@@ -79,13 +79,12 @@ bool CEditModelBase::IsEditAllowed() const
     return GetController().GetUserLevel() != u"observer" && GetController().IsDataSetLocked();
 }
 
-void CEditModelBase::UpdateDataSetState(std::int32_t)
+void CEditModelBase::UpdateAreas()
 {
     DataState worst = DataState::Normal;
     for (const auto& [id, view] : GetController().GetViews())
         worst = std::max(worst, view->GetViewState());
     GetController().GetStatusArea().SetDataState(ShownState(worst));
-    UpdateAreas();
 }
 
 std::u16string CEditModelBase::GetText(std::u16string_view key) const

@@ -35,8 +35,7 @@ public:
     bool IsEditAllowed() const override;
     bool HasEditRight() const override { return IsEditAllowed(); }
     bool CanClose() override { return true; }
-    /// Shows the worst state of all views in the status area.
-    void UpdateDataSetState(std::int32_t viewId) override;
+    void UpdateDataSetState(std::int32_t) override { UpdateAreas(); }
     void ShowHelp(std::int32_t, std::uint32_t) override {}
 
 protected:
@@ -57,8 +56,9 @@ protected:
     /// Returns whether views must stay as they are, because of a running method, for example.
     virtual bool IsBusy() const { return false; }
     virtual void Refresh(Outdated) {}
-    /// Enables the navigation, the toolbar and the buttons as far as they can be used now.
-    virtual void UpdateAreas() {}
+    /// Shows the worst state of all views in the status area. Derived classes also enable the navigation, the toolbar
+    /// and the buttons as far as they can be used now.
+    virtual void UpdateAreas();
 
     /// Only between `Init` and `Shutdown`.
     const EditModelContext& GetContext() const { return *m_context; }
