@@ -189,5 +189,7 @@ std::u16string CDocumentationService::BuildLayoutDocumentation(const FunctionDoc
                           .dataSet = m_model.GetParameters().GetVirtualMemory(*documentation.shownDataSet)},
                          document, reader ? &*reader : nullptr)
         .AddEntries();
+    // Another valve may have told its tag only now.
+    document.SetRootListName(m_instance.GetStatus().GetTag());
     return document.GetXML();
 }

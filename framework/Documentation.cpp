@@ -43,10 +43,15 @@ void CDocumentation::Initialize(std::u16string_view title, const VersionInformat
     m_document = GetXMLLoader().LoadFromString(documentTemplate, Validation::On);
     m_currentVariable = {};
     m_currentList = m_document.SelectSingleNode(u"//DocumentVariables");
-    m_currentList.SetAttribute(u"fdt:name", rootListName);
+    SetRootListName(rootListName);
 
     m_document.DocumentElement().SetAttribute(u"title", title);
     information.WriteTo(m_document.SelectSingleNode(u"/FDT/fdt:VersionInformation"));
+}
+
+void CDocumentation::SetRootListName(std::u16string_view name)
+{
+    m_document.SelectSingleNode(u"/FDT/DocumentVariables").SetAttribute(u"fdt:name", name);
 }
 
 void CDocumentation::PushVariableList(std::u16string_view name)

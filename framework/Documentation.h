@@ -14,6 +14,7 @@ class CDocumentation
 public:
     /// Starts a new document.
     void Initialize(std::u16string_view title, const VersionInformation& information, std::u16string_view rootListName);
+    void SetRootListName(std::u16string_view name);
 
     void PushVariableList(std::u16string_view name);
     /// Does nothing at the root list.

@@ -151,6 +151,7 @@ TEST_F(KnownValuesTests, WhatNobodyKnowsIsNeitherShownNorPrinted)
             Print(message);
             ExchangeValve(exchange);
             Refuse(refused);
+            EXPECT_THAT(Print(), Not(HasSubstr("VALVE A")));
         }
         for (const auto& [id, text] : printed) {
             EXPECT_THAT(Print(id), HasSubstr(text)) << id;
