@@ -16,6 +16,14 @@ QString EscapedAttribute(const Xml::Node& node, std::u16string_view name)
     return node ? ToQt(node.GetAttribute(name)).toHtmlEscaped() : QString();
 }
 
+/// Returns the value with its unit. With a warning, the device has told it only before.
+QString FormatValue(const Xml::Node& variable)
+{
+    const QString value = EscapedAttribute(variable, u"fdt:display") + ' ' +
+                          EscapedAttribute(variable.SelectSingleNode(u"fdt:Unit//fdt:EnumeratorEntry"), u"name");
+    return variable.GetAttribute(u"fdt:statusFlag") == u"warning" ? value.trimmed() + " (read earlier)" : value;
+}
+
 /// Returns a heading, the values below it, and the nested lists.
 QString FormatList(const Xml::Node& list, int level)
 {
@@ -28,9 +36,8 @@ QString FormatList(const Xml::Node& list, int level)
             values +=
                 QString("<tr><td colspan=2><img src='%1' height=100></td></tr>").arg(EscapedAttribute(node, u"path"));
         else if (node.Name() == u"DocumentVariable")
-            values += QString("<tr><td width='45%'>%1</td><td>%2 %3</td></tr>")
-                          .arg(EscapedAttribute(node, u"fdt:name"), EscapedAttribute(node, u"fdt:display"),
-                               EscapedAttribute(node.SelectSingleNode(u"fdt:Unit//fdt:EnumeratorEntry"), u"name"));
+            values += QString("<tr><td width='45%'>%1</td><td>%2</td></tr>")
+                          .arg(EscapedAttribute(node, u"fdt:name"), FormatValue(node));
     }
     if (values.isEmpty() && lists.isEmpty())
         return {}; // a page with nothing but buttons

@@ -510,14 +510,16 @@ TEST(Printout, HoldsValuesWithTheirUnitsAndNoEmptyPages)
     const Text documentation =
         u"<FDT xmlns='x-schema:DTMDocumentationSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml' title='Valve'>"
         u"<DocumentVariables fdt:name='FV-1'><DocumentVariables fdt:name='Buttons'/>"
-        u"<DocumentVariable fdt:name='Travel &lt; 5' fdt:display='4.5'><fdt:Unit><fdt:EnumeratorVariable><fdt:Variable>"
+        u"<DocumentVariable fdt:name='Travel &lt; 5' fdt:display='4.5' "
+        u"fdt:statusFlag='warning'><fdt:Unit><fdt:EnumeratorVariable><fdt:Variable>"
         u"<fdt:EnumeratorEntry name='mm'/></fdt:Variable></fdt:EnumeratorVariable></fdt:Unit></DocumentVariable>"
         u"<DocumentVariable fdt:name='Note' fdt:display='&lt;b&gt;'/></DocumentVariables></FDT>";
     ASSERT_TRUE(SavePrintout(documentation, file));
     QProcess reader;
     reader.start("pdftotext", {"-layout", QString::fromStdString(file), "-"});
     ASSERT_TRUE(reader.waitForFinished());
-    EXPECT_EQ(QString::fromUtf8(reader.readAll()).simplified().toStdString(), "FV-1 Travel < 5 4.5 mm Note <b> 1");
+    EXPECT_EQ(QString::fromUtf8(reader.readAll()).simplified().toStdString(),
+              "FV-1 Travel < 5 4.5 mm (read earlier) Note <b> 1");
 
     EXPECT_FALSE(SavePrintout(u"<FDT", file));
     EXPECT_THROW(SavePrintout(documentation, folder.Path() / "missing" / "page.pdf"),
