@@ -6,7 +6,7 @@
 #include "device_model/StringParameter.h"
 #include "device_model/VirtualMemory.h"
 #include "device_model/services/CommunicationOptimizer.h"
-#include "device_model/services/FailureScopes.h"
+#include "device_model/services/IHARTCommunication.h"
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/text/Format.h"
@@ -71,7 +71,6 @@ TransferResult CHARTDownloadService::Transfer()
 {
     IVirtualMemory& memory = GetOfflineDataSet();
     m_written.clear();
-    m_reasons.clear();
     m_unknownIds = m_parameterIds;
     std::erase_if(m_unknownIds, [&](std::int32_t id) {
         return IsConfigured(memory.GetPrimitiveParameter(id), m_environment.services);
@@ -80,14 +79,10 @@ TransferResult CHARTDownloadService::Transfer()
     memory.BeginTransfer();
     for (const std::int32_t id : GetConfiguredIds())
         RenewEmptyText(memory.GetPrimitiveParameter(id));
-    const TransferResult result = [&] {
-        // One message names everything that is missing.
-        const CFailureCollector collector(m_environment.communication, m_reasons);
-        ReadFormerName();
-        // If that read got no answer, another valve may be there by now.
-        return m_environment.identification.IsDeviceLost() ? TransferResult::Failed
-                                                           : TransferParameters(ListTransfers());
-    }();
+    ReadFormerName();
+    // If that read got no answer, another valve may be there by now.
+    const TransferResult result =
+        m_environment.identification.IsDeviceLost() ? TransferResult::Failed : TransferParameters(ListTransfers());
     memory.EndTransfer(result == TransferResult::Completed);
     if (result == TransferResult::Completed) {
         ReportKeptValues();
@@ -122,7 +117,6 @@ void CHARTDownloadService::ReadFormerName()
 
 bool CHARTDownloadService::TransferParameter(std::int32_t parameterId)
 {
-    m_reasons.clear();
     if (IsUnknown(parameterId))
         return TakeOverFromDevice(parameterId);
     return m_written.contains(parameterId) || WriteConfiguredValue(parameterId);
@@ -214,15 +208,6 @@ std::u16string CHARTDownloadService::DescribeIncomplete(TransferResult result) c
         addLine(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_NOTHING_WRITTEN"}));
     addLine(DescribeFormerName());
     return text;
-}
-
-std::u16string CHARTDownloadService::GetReason() const
-{
-    if (!m_reasons.empty())
-        return m_reasons.front();
-    if (m_environment.identification.IsDeviceLost())
-        return m_environment.identification.GetIdentificationError();
-    return GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN_UNKNOWN_REASON"}).ToString();
 }
 
 bool CHARTDownloadService::ExecuteCommand(const CCommandIdentifier& identifier)

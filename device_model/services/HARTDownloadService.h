@@ -23,7 +23,6 @@ private:
     /// has modified the device.
     bool IsUndoneByCancel() const override { return false; }
     std::u16string DescribeIncomplete(TransferResult result) const override;
-    std::u16string GetReason() const;
     bool TransferParameter(std::int32_t parameterId) override;
     bool ExecuteCommand(const CCommandIdentifier& identifier) override;
     /// Reads the name that the download replaces, if any.
@@ -45,6 +44,4 @@ private:
     std::u16string m_formerName;
     /// Holds the parameters that the device has taken. One command often carries several.
     std::set<std::int32_t> m_written;
-    /// Tells why the last parameter wasn't written.
-    std::vector<std::u16string> m_reasons;
 };

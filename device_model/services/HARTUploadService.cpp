@@ -33,7 +33,7 @@ TransferResult CHartUploadService::Transfer()
 
 std::u16string CHartUploadService::DescribeIncomplete(TransferResult) const
 {
-    return GetLanguageText(TextKey{u"UPLOAD_SERVICE_FAILED"}).ToString();
+    return GetLanguageText(TextKey{u"UPLOAD_SERVICE_FAILED"}).ToString() + u"\n" + GetReason();
 }
 
 bool CHartUploadService::TransferParameter(std::int32_t parameterId)

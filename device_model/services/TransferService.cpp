@@ -5,6 +5,7 @@
 #include "device_model/IDeviceModelLogger.h"
 #include "device_model/INameLookup.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/services/FailureScopes.h"
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
 #include "interfaces/DTMStatus.h"
@@ -35,6 +36,9 @@ TransferResult CTransferService::IdentifyAndTransfer()
     TransferResult result = TransferResult::Failed;
     try {
         const CActiveDataSet offline(m_environment.parameters, DataSetId::Offline);
+        // One message at the end says all.
+        m_reasons.clear();
+        const CFailureCollector collector(m_environment.communication, m_reasons);
         result = Transfer();
     } catch (...) {
         LogCurrentException(u"", SourceLocation(u"CTransferService::PerformTransfer"));
@@ -84,6 +88,7 @@ TransferResult CTransferService::TransferParameters(const std::vector<std::int32
 
 bool CTransferService::TransferGuarded(std::int32_t parameterId)
 {
+    m_reasons.clear();
     try {
         if (TransferParameter(parameterId))
             return true;
@@ -97,6 +102,7 @@ bool CTransferService::TransferGuarded(std::int32_t parameterId)
 
 bool CTransferService::ExecuteGuarded(const CCommandIdentifier& identifier)
 {
+    m_reasons.clear();
     try {
         if (ExecuteCommand(identifier))
             return true;
@@ -138,6 +144,15 @@ std::u16string CTransferService::ListNames(const std::vector<std::int32_t>& para
         names += GetLanguageText(GetOfflineDataSet().GetPrimitiveParameter(id).GetLabelKey()).View();
     }
     return names;
+}
+
+std::u16string CTransferService::GetReason() const
+{
+    if (!m_reasons.empty())
+        return m_reasons.front();
+    if (m_environment.identification.IsDeviceLost())
+        return m_environment.identification.GetIdentificationError();
+    return GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN_UNKNOWN_REASON"}).ToString();
 }
 
 IVirtualMemory& CTransferService::GetOfflineDataSet() const

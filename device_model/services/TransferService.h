@@ -7,6 +7,7 @@
 #include <atomic>
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -74,6 +75,8 @@ protected:
     TransferResult TransferParameters(const std::vector<std::int32_t>& parameterIds);
     void ReportProgress(std::int32_t percent);
     std::u16string ListNames(const std::vector<std::int32_t>& parameterIds) const;
+    /// Returns why the transfer has failed.
+    std::u16string GetReason() const;
     IVirtualMemory& GetOfflineDataSet() const;
 
     const CUpDownLoadEnvironment m_environment;
@@ -87,6 +90,8 @@ private:
     void LogFailure(std::u16string_view details);
 
     const Texts m_texts;
+    /// Tells why the last item wasn't transferred.
+    std::vector<std::u16string> m_reasons;
     std::vector<CCommandIdentifier> m_commands;
     std::atomic<bool> m_isCancelRequested = false;
 };

@@ -101,7 +101,11 @@ TEST_F(TransferServiceTests, AnInterruptedUploadLeavesTheOldValues)
             SCOPED_TRACE(std::string(name) + " at command " + std::to_string(command));
             React([&](int count) { return count == command ? happen(upload) : std::nullopt; });
             EXPECT_EQ(upload.PerformTransfer(), result);
-            EXPECT_EQ(instance.TakeEvents("saved").empty(), result == TransferResult::Canceled);
+            const bool isCanceled = result == TransferResult::Canceled;
+            const Events events = instance.TakeEvents();
+            const auto isError = [](const std::string& event) { return event.starts_with("error"); };
+            EXPECT_EQ(std::ranges::count_if(events, isError), isCanceled ? 0 : 1) << "one message says all";
+            EXPECT_EQ(std::ranges::count(events, "saved"), isCanceled ? 0 : 1);
 
             EXPECT_EQ(offline.GetImage(ImageView::Stored), stored);
             EXPECT_EQ(offline.GetImage(ImageView::Working), edited);
