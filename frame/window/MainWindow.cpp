@@ -196,6 +196,7 @@ void MainWindow::ListenToInstance()
     auto& reactions = m_frame->reactions;
     const auto& arguments = m_frame->arguments;
     reactions["OnErrorMessage"] = [this, &arguments] {
+        m_hasToldReason = true;
         m_complaints.append(ToQt(arguments[1]));
         if (!m_isClosing)
             ShowNote(m_complaints.back());

@@ -328,6 +328,15 @@ TEST(MainWindow, SavesNothingWithoutAnInstance)
     EXPECT_FALSE((*save)->isEnabled());
 }
 
+TEST(MainWindow, AddsNothingToTheReasonOfTheDriver)
+{
+    Tool tool;
+    tool.channel->SetPluggedIn(false);
+    EXPECT_FALSE(tool.window->Start());
+    EXPECT_THAT(tool.GetNotes(), testing::StartsWith("Nothing was transferred."));
+    EXPECT_THAT(tool.GetNotes(), testing::Not(testing::HasSubstr("\n")));
+}
+
 TEST(MainWindow, GoesOnWhileATransferWaitsForTheUser)
 {
     Tool tool;
