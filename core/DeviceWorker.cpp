@@ -175,6 +175,9 @@ bool CDeviceWorker::TakeTag(DataSetId dataSet)
 {
     const Text tag =
         m_device.GetDataSet(dataSet).GetPrimitiveParameter(ParameterIds::tag).GetEngineeringValue(ImageView::Stored);
+    // A new device has no tag that could replace the instance's.
+    if (tag.IsEmpty())
+        return false;
     const Text former = m_device.GetTag().GetValue();
     // The device has only capital letters.
     if (std::ranges::equal(tag.View(), former.View(), {}, {}, ToAsciiUpper))

@@ -1,10 +1,8 @@
 #include "core/Transfers.h"
 
 #include "core/DeviceWorker.h"
-#include "device_model/PrimitiveParameter.h"
 #include "framework/DataSetLock.h"
 #include "framework/LogFailure.h"
-#include "positioner/ParameterIds.h"
 #include "runtime/LanguageSupport.h"
 
 #include <map>
@@ -113,14 +111,6 @@ void StoreOnline(CDeviceWorker& worker, const CTransfers::Direction& direction)
     });
 }
 
-/// Returns whether the instance keeps its tag after a download: the device has none, or the tag is too long for the
-/// device and so was never written.
-bool IsTagLeftToInstance(CDevice& device)
-{
-    const CPrimitiveParameter& tag = device.GetDataSet(DataSetId::Offline).GetPrimitiveParameter(ParameterIds::tag);
-    return tag.GetEngineeringValue(ImageView::Stored).empty() || !device.EncodeTag();
-}
-
 /// The frame gets no finished event for a transfer that it has cancelled itself.
 void ReportEnd(CDeviceWorker& worker, const CTransfers::Direction& direction, const Text& invokeId,
                TransferResult result)
@@ -203,7 +193,8 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
     const CDeviceWorker::CKeptTag keptTag(worker);
     const bool isDownload = &direction == &Download;
     const TransferResult result = service.PerformTransfer();
-    if (result == TransferResult::Completed && !(isDownload && IsTagLeftToInstance(worker.GetDevice())))
+    // A tag that is too long for the device was never written, so the instance keeps it.
+    if (result == TransferResult::Completed && !(isDownload && !worker.GetDevice().EncodeTag()))
         worker.FollowTransferredTag();
     accepted.Remove(invokeId); // Whoever cancels it now is too late.
     if (result == TransferResult::Completed) {

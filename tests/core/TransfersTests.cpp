@@ -163,6 +163,20 @@ TEST(TransfersTests, ADownloadKeepsTheNameOfTheInstanceAndTellsTheFormerOne)
     }
 }
 
+TEST(TransfersTests, ADeviceWithoutTagLeavesTheInstanceItsName)
+{
+    const SkippingClock clock;
+    PositionerInstance positioner;
+    positioner.device.GetMemory().SetText(tag, "");
+    ASSERT_TRUE(positioner.Connect() && SetInDocument(positioner.instance, u"fdt:tag=\"", u"FV-9"));
+    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+    ASSERT_TRUE(window.CheckDevice());
+    EXPECT_TRUE(window.ReadValues(window.FindPages(u"Device information").at(0).viewId));
+    EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"FV-9\""));
+    EXPECT_TRUE(positioner.instance.Upload());
+    EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"FV-9\""));
+}
+
 TEST(TransfersTests, AnIncompleteDownloadTellsWhatWasWritten)
 {
     const SkippingClock clock;
