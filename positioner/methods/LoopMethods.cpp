@@ -1,5 +1,6 @@
 #include "device_model/methods/DeviceRestorer.h"
 #include "device_model/methods/MethodExceptions.h"
+#include "device_model/methods/WayBack.h"
 #include "device_model/services/IIdentificationService.h"
 #include "positioner/methods/DeviceLock.h"
 #include "positioner/methods/DeviceStatus.h"
@@ -56,6 +57,18 @@ TextKey GetLockQuestion(std::uint8_t lockStatus)
     return lockStatus & LockedByPrimaryMaster ? TextKey{u"device_locked"} : TextKey{u"device_locked_by_other"};
 }
 
+/// From then on, the lock is the user's. The device may have obeyed even when its answer is lost.
+void ChangeLock(CHARTBuiltInLibrary& library, LockCode code)
+{
+    bool mayHaveObeyed = false;
+    const CWayBack noteChange([&] {
+        if (mayHaveObeyed)
+            library.GetEnvironment().restorer.LeaveLockToUser();
+    });
+    library.ValueAssign(lock_device_code, code);
+    library.AbortIfRefused(WriteLock.commandNumber, library.Send(WriteLock.commandNumber, 0, mayHaveObeyed));
+}
+
 /// Shows the new state after each change, so that the user can change it again.
 void LockOrUnlock(CHARTBuiltInLibrary& library)
 {
@@ -66,12 +79,9 @@ void LockOrUnlock(CHARTBuiltInLibrary& library)
         if (!Confirms(library, GetLockQuestion(lockStatus)))
             return;
         if (lockStatus & Locked)
-            library.ValueAssign(lock_device_code, Unlock);
+            ChangeLock(library, Unlock);
         else
-            library.ValueAssign(lock_device_code,
-                                Confirms(library, TextKey{u"make_permanent"}) ? LockPermanently : LockUntilRestart);
-        library.SendOrAbort(WriteLock.commandNumber);
-        library.GetEnvironment().restorer.LeaveLockToUser();
+            ChangeLock(library, Confirms(library, TextKey{u"make_permanent"}) ? LockPermanently : LockUntilRestart);
         library.SendOrAbort(ReadLock.commandNumber);
     }
 }

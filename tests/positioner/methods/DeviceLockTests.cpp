@@ -94,15 +94,18 @@ TEST_F(DeviceLockTests, EndsOnlyOurLockWhenTheAnswerIsLost)
 // From then on, the lock says nothing about the test, and nobody may take his next lock away.
 TEST_F(DeviceLockTests, BelongsToTheUserOnceHeHasChangedIt)
 {
-    for (const bool hasLockedBefore : {true, false}) {
-        SCOPED_TRACE(hasLockedBefore);
+    for (const auto& [hasLockedBefore, isAnswerLost] :
+         {std::pair(true, false), {true, true}, {false, false}, {false, true}}) {
+        SCOPED_TRACE(testing::Message() << hasLockedBefore << isAnswerLost);
         LockAsUser(hasLockedBefore ? LockUntilRestart : Unlock);
         GetStuckInTest();
         if (!hasLockedBefore)
             user.answers = {{"##device_unlocked", {"0", "1"}}, {"##device_locked", {"1"}}};
         else
             user.answers = {{"##device_locked", {"0"}}, {"##device_unlocked", {"1"}}};
+        line.unansweredCommand = isAnswerLost ? writeLock : -1;
         Run(u"lock_unlock_device");
+        line.unansweredCommand = -1;
         const double lockOfUser = GetLock();
         EXPECT_EQ(lockOfUser != 0, !hasLockedBefore);
 
