@@ -4,7 +4,6 @@
 #include "device_model/CommandAssembler.h"
 #include "device_model/methods/MethodExceptions.h"
 #include "device_model/methods/MethodPage.h"
-#include "device_model/methods/WayBack.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "device_model/services/IIdentificationService.h"
 #include "platform/text/Format.h"
@@ -205,8 +204,7 @@ CCommandAssembler& CHARTBuiltInLibrary::GetCommandAssembler()
 bool CHARTBuiltInLibrary::IsStatusSimulated()
 {
     // A simulated malfunction must not end the method before the user knows about the simulation.
-    const CWayBack restoreMasks([this, masks = m_masks] { m_masks = masks; });
-    m_masks.ClearStatusMasks();
+    const auto clearedMasks = ClearStatusMasks();
     return IsSimulated(GetAdditionalStatus());
 }
 

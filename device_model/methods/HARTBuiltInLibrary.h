@@ -3,6 +3,7 @@
 #include "device_model/ParameterBase.h"
 #include "device_model/methods/BuiltInLibraryBase.h"
 #include "device_model/methods/HARTBuiltInMasks.h"
+#include "device_model/methods/WayBack.h"
 #include "interfaces/HartAccess.h"
 
 #include <array>
@@ -48,6 +49,14 @@ public:
 
     /// Returns the masks, which stay as they are for the next run.
     CHARTBuiltInMasks& GetMasks() { return m_masks; }
+    /// Lets the method check all answers itself until the end of the scope. A device with a malfunction still says what
+    /// it does.
+    [[nodiscard]] auto ClearStatusMasks()
+    {
+        const CHARTBuiltInMasks masks = m_masks;
+        m_masks.ClearStatusMasks();
+        return CWayBack([this, masks] { m_masks = masks; });
+    }
 
     CCommandAssembler& GetCommandAssembler();
 

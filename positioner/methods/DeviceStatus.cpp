@@ -2,7 +2,6 @@
 
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/methods/HARTBuiltInLibrary.h"
-#include "device_model/methods/WayBack.h"
 #include "positioner/ParameterIds.h"
 
 using namespace ParameterIds;
@@ -20,8 +19,7 @@ bool IsSetpointSimulated(CHARTBuiltInLibrary& library)
 
 void ResetFormerFailure(CHARTBuiltInLibrary& library, std::uint8_t alarm)
 {
-    const CWayBack restoreMasks([&library, masks = library.GetMasks()] { library.GetMasks() = masks; });
-    library.GetMasks().ClearStatusMasks();
+    const auto clearedMasks = library.ClearStatusMasks();
     library.ValueAssign(lvDiagResetAlarmBit, alarm);
     library.Send(190);
 }

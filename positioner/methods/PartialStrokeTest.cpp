@@ -216,11 +216,28 @@ std::optional<double> ReadRecord(CHARTBuiltInLibrary& library, Function function
     return library.GetDeviceValue(lvcPstTimeTicks);
 }
 
+/// The valve has moved, so a single lost answer must not cost the result.
+std::optional<double> ReadNewRecord(CHARTBuiltInLibrary& library, Function function)
+{
+    constexpr int mostTries = 3;
+    const auto clearedMasks = library.ClearStatusMasks();
+    for (int tries = 1;; ++tries) {
+        try {
+            if (const auto time = ReadRecord(library, function); time || tries == mostTries)
+                return time;
+        } catch (const CBuiltInAbortException&) {
+            if (tries == mostTries)
+                return std::nullopt;
+        }
+        library.Sleep(1s);
+    }
+}
+
 /// Shows the result, and returns whether there is one. A device that loses its power during the test still has the
 /// record of the former one.
 bool ShowNewResult(CHARTBuiltInLibrary& library, Function function, std::optional<double> formerTime)
 {
-    const std::optional<double> time = ReadRecord(library, function);
+    const std::optional<double> time = ReadNewRecord(library, function);
     if (!time || time == formerTime)
         return false;
     const auto code = static_cast<std::uint16_t>(library.GetDeviceValue(lvcPstResultCode));
@@ -258,15 +275,17 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         test.SetTimeAxis(samples / 10, samples);
 
         const std::optional<double> formerTime = ReadRecord(library, Kind);
-        try {
+        bool hasResult = false;
+        {
+            // A test that has failed has a result, too.
+            const CWayBack showResult([&] {
+                if (test.HasMovedValve() && !test.IsDeviceStuck())
+                    hasResult = ShowNewResult(library, Kind, formerTime);
+            });
             MoveValve(test, settings);
-        } catch (const CValveTestFailure&) {
-            if (test.HasMovedValve() && !test.IsDeviceStuck())
-                ShowNewResult(library, Kind, formerTime);
-            throw;
+            test.Wait(2s);
         }
-        test.Wait(2s);
-        if (!ShowNewResult(library, Kind, formerTime))
+        if (!hasResult)
             throw CValveTestFailure(TextKey{u"fPstExcu_10"});
     });
 }

@@ -54,6 +54,12 @@ void CValveTest::Wait(std::chrono::seconds duration)
         m_window->Wait(duration);
 }
 
+void CValveTest::ShowFailure(TextKey reason)
+{
+    if (!m_isDeviceStuck)
+        ShowEnd(GetLanguageText(reason));
+}
+
 void CValveTest::SetPositionAxis(double minimum, double maximum)
 {
     m_library.ValueAssign(lvStepTpAxisMinVal, minimum);
@@ -222,6 +228,7 @@ void CTestModeScope::Enter()
 
 CTestModeScope::~CTestModeScope()
 {
+    m_test.m_wasInterrupted = m_states.MayHaveEnded();
     m_test.m_isDeviceStuck = !m_states.End();
     m_test.m_states = nullptr;
 }

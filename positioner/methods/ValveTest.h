@@ -48,10 +48,11 @@ public:
             throw CValveTestFailure(TextKey{u"STATUS_IS_SIMULATED"});
         work();
     } catch (const CValveTestFailure& failure) {
-        if (!m_isDeviceStuck)
-            ShowEnd(GetLanguageText(failure.GetReason()));
+        ShowFailure(failure.GetReason());
     } catch (const CBuiltInAbortException&) {
-        if (!m_isDeviceStuck)
+        if (m_wasInterrupted) // It is the same to the user whichever answer was lost.
+            ShowFailure(TextKey{u"fStepTest_14"});
+        else if (!m_isDeviceStuck)
             throw;
     }
 
@@ -114,6 +115,7 @@ public:
 private:
     friend class CTestModeScope;
 
+    void ShowFailure(TextKey reason);
     /// Throws a `CValveTestFailure` when the device may have restarted, as this ends its test mode. Somebody else may
     /// already work with it.
     void EndIfInterrupted() const;
@@ -127,6 +129,7 @@ private:
     CommandStatus m_lastStatus;
     bool m_hasMovedValve = false;
     bool m_isDeviceStuck = false;
+    bool m_wasInterrupted = false;
     /// This is null unless the device is in the test.
     const CTemporaryStates* m_states = nullptr;
     std::array<Sample, 10> m_samples{};

@@ -404,10 +404,12 @@ void CMainView::AddResults(Xml::Node& report, std::u16string_view elementName, c
         return;
     for (const ControlData& item : m_core.GetViewData(BuildListOfControls())) {
         const auto result = graph.GetResults().find(item.tag);
-        CXMLUtilities::AddElement(report, elementName,
-                                  {{Ui::Attribute::Label, item.label.value_or(u"")},
-                                   {Ui::Attribute::Value, result == graph.GetResults().end() ? u"" : result->second},
-                                   {Ui::Attribute::Unit, item.unit.value_or(u"")}});
+        const bool isKnown = result != graph.GetResults().end();
+        CXMLUtilities::AddElement(
+            report, elementName,
+            {{Ui::Attribute::Label, item.label.value_or(u"")},
+             {Ui::Attribute::Value, isKnown ? result->second : GetText(TextKey{u"VALUE_NOT_READ"})},
+             {Ui::Attribute::Unit, isKnown ? item.unit.value_or(u"") : u""}});
     }
 }
 

@@ -119,6 +119,38 @@ TEST_F(ValveTestsTests, TellHowAPartialStrokeEnded)
     }
 }
 
+// The window, the report and the saved file would show a curve without a word about its end.
+TEST_F(ValveTestsTests, TellTheResultOfAPartialStrokeThatSomethingDisturbs)
+{
+    constexpr std::uint8_t busy = 32;
+    const struct
+    {
+        const char* name;
+        std::function<void()> disturb;
+        std::string lastMessage;
+        std::string error;
+        int result;
+    } cases[] = {
+        {"lost answer", [&] { line.LoseAnswers(0, 1); }, "##fStepTest_14", "", 4},
+        {"malfunction",
+         [&] { positioner.GetFaults().hasMalfunction = true; },
+         "INFO",
+         "##METHOD_ENDED_BY_STATUS",
+         4},
+        {"no answer to the first question", [&] { positioner.RefuseCommand(145, busy, 13); }, "INFO", "", 1},
+    };
+    for (const auto& [name, disturb, lastMessage, error, result] : cases) {
+        SCOPED_TRACE(name);
+        positioner.GetFaults() = {};
+        ResponseWindow window;
+        AtSample(50, window, disturb);
+        EXPECT_EQ(RunTest(u"fPstNormalTest", window), error);
+        EXPECT_THAT(window.messages.back(), StartsWith(lastMessage));
+        EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), result);
+        EXPECT_TRUE(positioner.IsInService());
+    }
+}
+
 // The device would hold the valve for minutes, or for good.
 TEST_F(ValveTestsTests, EndInTimeAlthoughTheReportedTargetIsSlightlyOff)
 {

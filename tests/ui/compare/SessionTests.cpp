@@ -320,6 +320,7 @@ TEST_F(CompareSessionTests, ValveReturnsAfterACableSlip)
     EXPECT_TRUE(WaitFor([this] { return m_device.IsInService(); }));
     EXPECT_TRUE(WaitForStart());
     EXPECT_THAT(m_frame->calls, Contains(isMessage).Times(1));
+    EXPECT_THAT(Print(), HasSubstr("not read")) << "An empty result could be taken for a good one.";
 }
 
 TEST_F(CompareSessionTests, WindowThatOpensWithoutItsValveCanBeUsedLater)
