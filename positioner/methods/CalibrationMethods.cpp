@@ -28,15 +28,24 @@ constexpr Failure failures[] = {{0, 0x10}, {0, 0x20}, {2, 0x04}, {3, 0x10}, {3, 
 constexpr std::u16string_view progressText = u"Calibration in progress \nplease wait";
 constexpr std::u16string_view failedText = u"Failed to complete Calibration";
 
+/// Ends the method when somebody has begun to simulate the status, as nobody can learn from it what the device does.
+AdditionalStatus GetTrueStatus(CHARTBuiltInLibrary& library)
+{
+    const AdditionalStatus status = library.GetAdditionalStatus();
+    if (IsSimulated(status))
+        library.AbortWith(TextKey{u"STATUS_IS_SIMULATED"});
+    return status;
+}
+
 /// Returns the status in which the device reports the end. `restartCount` is that from before the calibration.
 AdditionalStatus WaitForEndOfCalibration(CHARTBuiltInLibrary& library, int restartCount)
 {
     library.DelayWithoutCancel(2s, progressText);
-    if ((library.GetAdditionalStatus()[0] & calibrationRunning) == 0)
+    if ((GetTrueStatus(library)[0] & calibrationRunning) == 0)
         library.AbortWith(library.GetRestartCount() != restartCount ? failedText : u"Failed to start Calibration");
     for (;;) {
         library.DelayWithoutCancel(5s, progressText);
-        const AdditionalStatus status = library.GetAdditionalStatus();
+        const AdditionalStatus status = GetTrueStatus(library);
         if ((status[0] & calibrationRunning) == 0)
             return status;
     }
@@ -54,14 +63,10 @@ bool ShowFailures(CHARTBuiltInLibrary& library, const AdditionalStatus& status)
     return hasFailed;
 }
 
-void ReadCalibratedValues(CHARTBuiltInLibrary& library)
+template <std::invocable Read>
+void ReadCalibratedValues(Read read)
 try {
-    library.ReadElements(128, lvDevInfoParmIdx, {2, 3});
-    library.ReadElements(131, lvDevCtrlParmIdx, {0, 10});
-    library.ReadElements(129, lvDevCalibParmIdx, {0, 1});
-    library.ReadElements(128, lvDevInfoParmIdx, {0, 0});
-    for (const std::int32_t command : {163, 157, 161})
-        library.Send(command);
+    read();
 } catch (const CBuiltInAbortException&) {
     // The calibration is complete all the same.
 }
@@ -82,6 +87,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
     constexpr std::uint8_t failedCalibrationAlarm = 37;
     ResetFormerFailure(library, failedCalibrationAlarm);
     const int restartCount = library.GetRestartCount();
+    const int interruptionCount = library.GetInterruptionCount();
     library.ValueAssign(lvAutoMode, mode);
     const CommandStatus status = library.Send(160);
     if (status.responseCode == ResponseCodes::writeProtected.code)
@@ -92,7 +98,17 @@ void Calibrate(CHARTBuiltInLibrary& library)
     // A device that lost its power meanwhile reports no failure, but its calibration has ended.
     if (ShowFailures(library, result) || library.GetRestartCount() != restartCount)
         library.AbortWith(failedText);
-    ReadCalibratedValues(library);
+    const bool mayHaveRestarted = library.GetInterruptionCount() != interruptionCount;
+    ReadCalibratedValues([&] {
+        library.ReadElements(128, lvDevInfoParmIdx, {2, 3});
+        library.ReadElements(131, lvDevCtrlParmIdx, {0, 10});
+        library.ReadElements(129, lvDevCalibParmIdx, {0, 1});
+        library.ReadElements(128, lvDevInfoParmIdx, {0, 0});
+        for (const std::int32_t command : {163, 157, 161})
+            library.Send(command);
+    });
+    if (mayHaveRestarted)
+        library.AbortWith(TextKey{u"CALIBRATION_NOT_CONFIRMED"});
     library.AbortWith(u"Calibration Completed");
 }
 
@@ -109,9 +125,14 @@ struct CurrentPoint
 constexpr CurrentPoint lowerPoint = {4, 45, 2, TextKey{u"fSpCalibration_1"}, TextKey{u"fSpCalibration_6"}};
 constexpr CurrentPoint upperPoint = {20, 46, 3, TextKey{u"fSpCalibration_2"}, TextKey{u"fSpCalibration_7"}};
 
+/// The device may have measured a wrong current. Then the valve doesn't follow the loop as it should.
+struct DoubtfulResult
+{
+};
+
 /// Fixes the current, and so the valve, only while the device measures it. Nobody else may change it meanwhile. Returns
 /// the last answer, or the reason why there was nothing to measure.
-std::variant<CommandAnswer, TextKey> TrimCurrent(CHARTBuiltInLibrary& library, const CurrentPoint& point)
+std::variant<CommandAnswer, TextKey, DoubtfulResult> TrimCurrent(CHARTBuiltInLibrary& library, const CurrentPoint& point)
 {
     constexpr std::int32_t fixCurrent = 40;
     CTemporaryStates states(library, TextKey{u"fSpCalibration_8"});
@@ -123,18 +144,24 @@ std::variant<CommandAnswer, TextKey> TrimCurrent(CHARTBuiltInLibrary& library, c
     if (IsSetpointSimulated(library))
         return TextKey{u"fSpCalibration_3"};
     if (states.MayHaveEnded())
-        return TextKey{u"fSpCalibration_9"};
+        return DoubtfulResult();
 
     library.ValueAssign(loopCurrent, point.milliamperes);
     const CommandStatus status = states.Begin(fixCurrent, 0, {fixCurrent, {loopCurrent, 0}});
     if (library.IsRefused(fixCurrent, status))
         return CommandAnswer{fixCurrent, status};
-    const CommandAnswer trim = {point.trimCommand, library.Send(point.trimCommand)};
-    // After a restart, the device measures whatever the loop carries.
-    const bool wasCurrentFixed = !states.MayHaveEnded();
-    if (!states.End() || !wasCurrentFixed)
-        return TextKey{u"fSpCalibration_9"};
-    return trim;
+    bool mayHaveTrimmed = false;
+    try {
+        const CommandAnswer trim = {point.trimCommand, library.Send(point.trimCommand, 0, mayHaveTrimmed)};
+        // After a restart, the device measures whatever the loop carries.
+        const bool wasCurrentFixed = !states.MayHaveEnded();
+        if (states.End() && wasCurrentFixed)
+            return trim;
+    } catch (const CBuiltInAbortException&) {
+        if (!mayHaveTrimmed)
+            throw;
+    }
+    return DoubtfulResult();
 }
 
 template <const CurrentPoint& point>
@@ -143,6 +170,8 @@ void CalibrateCurrent(CHARTBuiltInLibrary& library)
     library.Acknowledge(point.announcement);
     library.AddAbortMethod(returnToNormal);
     const auto result = TrimCurrent(library, point);
+    if (std::holds_alternative<DoubtfulResult>(result)) // An all-clear would contradict this, so the method just ends.
+        return library.Acknowledge(TextKey{u"fSpCalibration_9"});
     if (const auto* obstacle = std::get_if<TextKey>(&result))
         library.AbortWith(*obstacle);
 
@@ -150,7 +179,8 @@ void CalibrateCurrent(CHARTBuiltInLibrary& library)
     if (status.responseCode == ResponseCodes::writeProtected.code)
         library.AbortWith(TextKey{u"fSpCalibration_5"});
     library.AbortIfRefused(command, status);
-    library.ReadElements(129, lvDevCalibParmIdx, {point.calibrationValue, point.calibrationValue});
+    ReadCalibratedValues(
+        [&] { library.ReadElements(129, lvDevCalibParmIdx, {point.calibrationValue, point.calibrationValue}); });
     library.Acknowledge(point.completion);
 }
 

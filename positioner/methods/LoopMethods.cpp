@@ -28,7 +28,7 @@ try {
     constexpr std::uint8_t notCalibrated = 0x10;
     return !IsSimulated(status) && (status[0] & (anyFunctionRunning | localOperation)) == 0 &&
            (status[2] & sensorOrDriveDefect) == 0 && (status[3] & notCalibrated) == 0 &&
-           (status[8] & variableSimulated) == 0 && (deviceStatus & currentFixed) == 0 && !IsSetpointSimulated(library);
+           (status[8] & variableSimulated) == 0 && (deviceStatus & (currentFixed | malfunction)) == 0 && !IsSetpointSimulated(library);
 } catch (const CBuiltInAbortException&) {
     return false;
 }

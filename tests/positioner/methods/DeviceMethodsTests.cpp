@@ -552,6 +552,8 @@ TEST_F(DeviceMethodsTests, ReleaseTheLoopOnlyWhenTheDeviceConfirmsIt)
     const std::string_view automatic = loopInAutomatic;
     const std::string_view manual = loopInManual;
     const std::string_view calibrated = "The input has been calibrated at 4 mA.";
+    const std::string_view doubtful = "The calibration didn't end normally. Leave the loop in manual, check the valve, "
+                                      "then calibrate the input again.";
     const struct
     {
         std::u16string_view method;
@@ -560,10 +562,10 @@ TEST_F(DeviceMethodsTests, ReleaseTheLoopOnlyWhenTheDeviceConfirmsIt)
         std::array<std::string_view, std::size(events)> lastPages;
     } rows[] = {
         {u"fAuto2", 160, {manual, manual, manual, automatic, manual, automatic}},
-        {u"fSpCalib4mA", 40, {automatic, manual, calibrated, automatic, manual, calibrated}},
-        {u"device_master_reset", 42, {automatic, manual, manual, automatic, manual, automatic}},
-        {u"device_self_test", 41, {automatic, manual, manual, automatic, manual, automatic}},
-        {u"fResetCfgChanged", 38, {automatic, manual, manual, automatic, manual, automatic}},
+        {u"fSpCalib4mA", 40, {doubtful, doubtful, calibrated, doubtful, doubtful, calibrated}},
+        {u"device_master_reset", 42, {manual, manual, manual, automatic, manual, automatic}},
+        {u"device_self_test", 41, {manual, manual, manual, automatic, manual, automatic}},
+        {u"fResetCfgChanged", 38, {manual, manual, manual, automatic, manual, automatic}},
     };
     for (const auto& [method, command, lastPages] : rows) {
         for (std::size_t i = 0; i < std::size(events); ++i) {
@@ -572,7 +574,7 @@ TEST_F(DeviceMethodsTests, ReleaseTheLoopOnlyWhenTheDeviceConfirmsIt)
             plant.After(command, 1, [&] { events[i].strike(plant); });
             plant.Run(method);
             EXPECT_EQ(plant.user.pages.back(), lastPages[i]);
-            EXPECT_TRUE(plant.positioner.IsInService() || lastPages[i] == manual);
+            EXPECT_TRUE(plant.positioner.IsInService() || lastPages[i] == manual || lastPages[i] == doubtful);
         }
     }
 }

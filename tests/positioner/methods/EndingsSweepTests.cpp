@@ -70,6 +70,7 @@ public:
         model.GetMethodEnvironment().factoryDefaultGuard = SimulatedPositioner::factoryDefaultGuard;
         next.GetMemory().SetNumber(device_id, 0x112233);
         model.GetIdentificationService().IsExpectedDeviceTypeConnected();
+        positioner.GetFaults().zeroDrift = 0.5; // A calibration removes it.
         GetOnlineValue(lvTestModeHoldTime).SetFloat(2);
         GetOnlineValue(lvTraceScanTime).SetNumber(0);
         line.onExchange = [this] { BeginExchange(); };
@@ -103,6 +104,12 @@ public:
     {
         positioner.LosePower();
         m_isAtWork = m_isHisTest = false;
+    }
+    /// He begins at the next exchange.
+    void BeginWork(const HandheldWork& work)
+    {
+        m_plan = work;
+        m_plan->start = GetClock().Now();
     }
     /// He begins after the device has restarted.
     void RestartFor(const HandheldWork& work)
@@ -157,8 +164,10 @@ private:
             return;
         if (m_plan->doesHeLock)
             positioner.ExecuteForHandheld(lock, std::array<std::uint8_t, 1>{1});
-        m_isAtWork = positioner.ExecuteForHandheld(m_plan->command, m_plan->data).responseCode == 0;
-        m_isHisTest = m_isAtWork && m_plan->command == switchTestMode;
+        if (positioner.ExecuteForHandheld(m_plan->command, m_plan->data).responseCode == 0) {
+            m_isAtWork = true;
+            m_isHisTest |= m_plan->command == switchTestMode;
+        }
         m_plan.reset();
     }
 
@@ -226,6 +235,9 @@ const Event events[] = {
 };
 
 const Event handheldEvents[] = {
+    {"his test", [](Site& site) { site.BeginWork(test); }},
+    {"his locked test", [](Site& site) { site.BeginWork(lockedTest); }},
+    {"his current", [](Site& site) { site.BeginWork(fixedCurrent); }},
     {"restart, then his test", [](Site& site) { site.RestartFor(test); }},
     {"restart, then his current", [](Site& site) { site.RestartFor(fixedCurrent); }},
     {"restart in a lost answer, then his test",
@@ -334,6 +346,8 @@ void CheckEnding(const Row& row, const Event& event, std::size_t place)
 
     const bool isCleared = Has(words, automatic);
     EXPECT_TRUE(site.IsInService() || !isCleared) << "the all-clear is false";
+    const bool isCalibrated = site.positioner.GetFaults().zeroDrift == 0;
+    EXPECT_TRUE(isCalibrated || !Has(words, "Calibration Completed")) << "the success is false";
     GetClock().Sleep(4s); // A restart takes 3 seconds.
     const bool isLockWanted = row.method == u"lock_unlock_device";
     const bool isWarned = std::ranges::any_of(warnings, [&](const auto& part) { return Has(words, part); });

@@ -65,6 +65,13 @@ TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
     const auto refuse = [&](std::int32_t command, std::uint8_t code) {
         return [=, this] { positioner.RefuseCommand(command, code, 100); };
     };
+    const auto loseAnswer = [&] { line.LoseAnswers(0, 1); };
+    const auto restartUnnoticed = [&] {
+        After(48, 6, [=] {
+            losePower();
+            loseAnswer();
+        });
+    };
     const struct
     {
         std::u16string_view method;
@@ -77,6 +84,7 @@ TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
         {u"device_self_test", breakDown, 0, "Device malfunction"},
         {u"device_self_test", losePower, 41, "The device has restarted during the self-test"},
         {u"fAuto2", losePower, 160, "Failed to complete Calibration"},
+        {u"fAuto2", restartUnnoticed, 160, "its former calibration is still in force"},
         {u"fAuto2", breakDown, 128, "Calibration Completed"},
         {u"fAuto2", refuse(190, accessRestricted), 0, "Calibration Completed"},
         {u"fFactoryDefault", breakDown, restoreFactorySettings, "The factory settings have been restored"},
@@ -85,7 +93,9 @@ TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
         {u"fResetNonCriticalNvmFail", breakDown, 0, "The message has been reset"},
         {u"fResetNonCriticalNvmFail", refuse(190, accessRestricted), 0, "Response from the device"},
         {u"fPstNormalTest", losePower, 140, "The test was interrupted"},
-        {u"fPstNormalTest", refuse(145, busy), 0, "The device has recorded no result of this test"},
+        {u"fPstNormalTest", refuse(145, busy), 0, "the device has sent no result"},
+        {u"fSpCalib4mA", refuse(129, accessRestricted), 45, "The input has been calibrated at 4 mA"},
+        {u"fSpCalib4mA", loseAnswer, 40, "The calibration didn't end normally"},
         {u"fSpCalib4mA", refuse(40, busy), 45, "The calibration didn't end normally"},
     };
     const ValueBytes formerResult(GetOnlineValue(lvViewPstResultCode).GetSize());
@@ -101,7 +111,7 @@ TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
         EXPECT_EQ(IsValueKnown(GetOnlineValues().GetPrimitiveParameter(lvViewPstResultCode)),
                   method != u"fPstNormalTest")
             << "the former result";
-        for (const std::int32_t refused : {145, 159, 190, restoreFactorySettings})
+        for (const std::int32_t refused : {129, 145, 159, 190, restoreFactorySettings})
             positioner.RefuseCommand(refused, 0, 0);
         clock.Sleep(std::chrono::minutes(1));
     }
@@ -135,6 +145,16 @@ TEST_F(MethodOutcomesTests, AreNotReadFromASimulatedStatus)
         std::vector<std::int32_t> commands = line.TakeCommands();
         std::erase_if(commands, [](std::int32_t command) { return command == 0 || command == 48; });
         EXPECT_THAT(commands, testing::IsEmpty()) << ToUtf8(method);
+    }
+}
+
+TEST_F(MethodOutcomesTests, AreNotReadFromAStatusThatSomebodyBeginsToSimulate)
+{
+    for (const auto* method : {u"fAuto2", u"device_self_test"}) {
+        After(48, 1, [&] { SimulateStatus(); });
+        EXPECT_THAT(RunAndRead(method), Contains(HasSubstr("The device reports a simulated status")));
+        positioner.LosePower();
+        clock.Sleep(std::chrono::minutes(1));
     }
 }
 
