@@ -64,8 +64,14 @@ bool CHARTBuiltInLibrary::Accept(CDataExchangeStatus status) const
     return Accept(isResponse ? m_masks.responseCode : m_masks.communicationStatus, status.value) && isDeviceReady;
 }
 
-CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t transaction, bool& mayHaveObeyed)
+CommandStatus CHARTBuiltInLibrary::Send(std::int32_t command, std::int32_t transaction,
+                                        const std::function<void()>& noteEffect)
 {
+    bool mayHaveObeyed = false;
+    const CWayBack tellCaller([&] {
+        if (mayHaveObeyed)
+            noteEffect();
+    });
     IHARTCommunication& communication = GetEnvironment().communication;
     return Repeat([&]() -> std::optional<CommandStatus> {
         // The user may have connected the next valve while a page was open.

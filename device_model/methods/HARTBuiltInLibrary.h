@@ -9,6 +9,7 @@
 #include <array>
 #include <chrono>
 #include <cstdint>
+#include <functional>
 
 class CCommandAssembler;
 struct CHARTResponseCode;
@@ -60,16 +61,13 @@ public:
 
     CCommandAssembler& GetCommandAssembler();
 
-    /// Sends a command with the stored values.
-    CommandStatus Send(std::int32_t command, std::int32_t transaction = 0)
-    {
-        bool mayHaveObeyed = false;
-        return Send(command, transaction, mayHaveObeyed);
-    }
-    /// Also says whether the device may have obeyed, even when an exception ends the method. An answer can be lost
-    /// after the device has obeyed. The line then repeats the command, so "busy" doesn't mean that nothing has
-    /// happened.
-    CommandStatus Send(std::int32_t command, std::int32_t transaction, bool& mayHaveObeyed);
+    /// Sends a command with the stored values. At the end, even when an exception ends the method, it calls
+    /// `noteEffect` if the device may have obeyed.
+    ///
+    /// An answer can be lost after the device has obeyed. The line then repeats the command, so "busy" doesn't mean
+    /// that nothing has happened.
+    CommandStatus Send(
+        std::int32_t command, std::int32_t transaction = 0, const std::function<void()>& noteEffect = [] {});
     /// Sends a command. If the device refuses it, the user is told why, and the method ends.
     CommandStatus SendOrAbort(std::int32_t command, std::int32_t transaction = 0);
     void AbortIfRefused(std::int32_t command, CommandStatus status);

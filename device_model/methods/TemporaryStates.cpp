@@ -5,6 +5,8 @@
 #include "device_model/services/IHARTCommunication.h"
 #include "device_model/services/IIdentificationService.h"
 
+#include <utility>
+
 CTemporaryStates::CTemporaryStates(CHARTBuiltInLibrary& library, TextKey warning)
     : m_library(library), m_warning(warning), m_states{library.GetEnvironment().identification.GetDeviceId()}
 {
@@ -39,8 +41,8 @@ CommandStatus CTemporaryStates::Begin(std::int32_t command, std::int32_t transac
     });
 }
 
-template <typename AddState>
-CommandStatus CTemporaryStates::Send(std::int32_t command, std::int32_t transaction, AddState addState)
+CommandStatus CTemporaryStates::Send(std::int32_t command, std::int32_t transaction,
+                                     const std::function<void()>& addState)
 {
     if (!m_firstInterruptionCount)
         m_firstInterruptionCount = m_library.GetInterruptionCount();
@@ -50,14 +52,10 @@ CommandStatus CTemporaryStates::Send(std::int32_t command, std::int32_t transact
     const CWayBack askForStatusAgain(
         [&, wasOn = communication.GetAutoMoreStatus()] { communication.SetAutoMoreStatus(wasOn); });
     communication.SetAutoMoreStatus(false);
-    bool mayHaveObeyed = false;
-    const CWayBack noteState([&] {
-        if (!mayHaveObeyed)
-            return;
+    return m_library.Send(command, transaction, [&] {
         FollowRestarts();
         addState();
     });
-    return m_library.Send(command, transaction, mayHaveObeyed);
 }
 
 void CTemporaryStates::FollowRestarts()
@@ -73,10 +71,5 @@ bool CTemporaryStates::MayHaveEnded() const
 
 bool CTemporaryStates::End() noexcept
 {
-    if (m_states.HaveEnded())
-        return true;
-    const bool isRestored = m_library.GetEnvironment().restorer.Restore(m_states, m_warning);
-    m_states.wayBack.clear();
-    m_states.unlock.reset();
-    return isRestored;
+    return m_states.HaveEnded() || m_library.GetEnvironment().restorer.Restore(std::exchange(m_states, {}), m_warning);
 }

@@ -4,6 +4,7 @@
 #include "device_model/methods/HARTBuiltInLibrary.h"
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 
 /// Puts the device into states that must end with the scope, such as a lock or a test mode. They end in the reverse
@@ -33,8 +34,7 @@ public:
 
 private:
     /// Calls `addState` unless the device has refused the command.
-    template <typename AddState>
-    CommandStatus Send(std::int32_t command, std::int32_t transaction, AddState addState);
+    CommandStatus Send(std::int32_t command, std::int32_t transaction, const std::function<void()>& addState);
     /// Forgets what has ended with a restart.
     void FollowRestarts();
 

@@ -132,7 +132,8 @@ struct DoubtfulResult
 
 /// Fixes the current, and so the valve, only while the device measures it. Nobody else may change it meanwhile. Returns
 /// the last answer, or the reason why there was nothing to measure.
-std::variant<CommandAnswer, TextKey, DoubtfulResult> TrimCurrent(CHARTBuiltInLibrary& library, const CurrentPoint& point)
+std::variant<CommandAnswer, TextKey, DoubtfulResult> TrimCurrent(CHARTBuiltInLibrary& library,
+                                                                 const CurrentPoint& point)
 {
     constexpr std::int32_t fixCurrent = 40;
     CTemporaryStates states(library, TextKey{u"fSpCalibration_8"});
@@ -152,7 +153,8 @@ std::variant<CommandAnswer, TextKey, DoubtfulResult> TrimCurrent(CHARTBuiltInLib
         return CommandAnswer{fixCurrent, status};
     bool mayHaveTrimmed = false;
     try {
-        const CommandAnswer trim = {point.trimCommand, library.Send(point.trimCommand, 0, mayHaveTrimmed)};
+        const CommandAnswer trim = {point.trimCommand,
+                                    library.Send(point.trimCommand, 0, [&] { mayHaveTrimmed = true; })};
         // After a restart, the device measures whatever the loop carries.
         const bool wasCurrentFixed = !states.MayHaveEnded();
         if (states.End() && wasCurrentFixed)
@@ -179,8 +181,9 @@ void CalibrateCurrent(CHARTBuiltInLibrary& library)
     if (status.responseCode == ResponseCodes::writeProtected.code)
         library.AbortWith(TextKey{u"fSpCalibration_5"});
     library.AbortIfRefused(command, status);
-    ReadCalibratedValues(
-        [&] { library.ReadElements(129, lvDevCalibParmIdx, {point.calibrationValue, point.calibrationValue}); });
+    ReadCalibratedValues([&] {
+        library.ReadElements(129, lvDevCalibParmIdx, {point.calibrationValue, point.calibrationValue});
+    });
     library.Acknowledge(point.completion);
 }
 

@@ -1,6 +1,5 @@
 #include "device_model/methods/DeviceRestorer.h"
 #include "device_model/methods/MethodExceptions.h"
-#include "device_model/methods/WayBack.h"
 #include "device_model/services/IIdentificationService.h"
 #include "positioner/methods/DeviceLock.h"
 #include "positioner/methods/DeviceStatus.h"
@@ -28,7 +27,8 @@ try {
     constexpr std::uint8_t notCalibrated = 0x10;
     return !IsSimulated(status) && (status[0] & (anyFunctionRunning | localOperation)) == 0 &&
            (status[2] & sensorOrDriveDefect) == 0 && (status[3] & notCalibrated) == 0 &&
-           (status[8] & variableSimulated) == 0 && (deviceStatus & (currentFixed | malfunction)) == 0 && !IsSetpointSimulated(library);
+           (status[8] & variableSimulated) == 0 && (deviceStatus & (currentFixed | malfunction)) == 0 &&
+           !IsSetpointSimulated(library);
 } catch (const CBuiltInAbortException&) {
     return false;
 }
@@ -60,13 +60,10 @@ TextKey GetLockQuestion(std::uint8_t lockStatus)
 /// From then on, the lock is the user's. The device may have obeyed even when its answer is lost.
 void ChangeLock(CHARTBuiltInLibrary& library, LockCode code)
 {
-    bool mayHaveObeyed = false;
-    const CWayBack noteChange([&] {
-        if (mayHaveObeyed)
-            library.GetEnvironment().restorer.LeaveLockToUser();
-    });
     library.ValueAssign(lock_device_code, code);
-    library.AbortIfRefused(WriteLock.commandNumber, library.Send(WriteLock.commandNumber, 0, mayHaveObeyed));
+    const CommandStatus status =
+        library.Send(WriteLock.commandNumber, 0, [&] { library.GetEnvironment().restorer.LeaveLockToUser(); });
+    library.AbortIfRefused(WriteLock.commandNumber, status);
 }
 
 /// Shows the new state after each change, so that the user can change it again.
