@@ -351,11 +351,11 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
 
 Text CDTMCoreImpl::GetTemperatureUnit()
 {
-    constexpr std::uint8_t celsius = 32;
-    constexpr std::uint8_t fahrenheit = 33;
+    constexpr std::uint32_t celsius = 32;
+    constexpr std::uint32_t fahrenheit = 33;
     const auto& unit =
         m_worker->GetDevice().GetDataSet(DataSetId::Online).GetPrimitiveParameter(ParameterIds::vTempUnit);
-    switch (unit.GetValueWrapper().GetUInt8()) {
+    switch (unit.GetValueWrapper().GetUInt32(ImageView::Stored)) {
     case celsius:
         return GetLanguageText(TextKey{u"degC"});
     case fahrenheit:

@@ -85,6 +85,13 @@ std::vector<std::int32_t> CPrimitiveParameter::FindUnknownMeanings() const
     return unknown;
 }
 
+bool CPrimitiveParameter::IsExplainedBy(std::int32_t otherId) const
+{
+    const std::int32_t unit = GetAttributes().unitParameter;
+    const auto meanings = GetAttributes().meaningParameters;
+    return (unit != 0 && unit == otherId) || std::ranges::find(meanings, otherId) != meanings.end();
+}
+
 bool CPrimitiveParameter::HasCurrentDeviceValue() const
 {
     return IsKnown() && IsCurrent();

@@ -93,6 +93,8 @@ public:
     /// Returns the parameters that tell what this value means, such as its unit, as long as the device hasn't told
     /// theirs. Until then, nobody may show the value or write it.
     std::vector<std::int32_t> FindUnknownMeanings() const;
+    /// Returns whether this value means something else when the other parameter changes.
+    bool IsExplainedBy(std::int32_t otherId) const;
     /// Returns whether the stored value was read from the device only lately.
     bool HasCurrentDeviceValue() const;
 

@@ -53,6 +53,22 @@ private:
     const Value m_former;
 };
 
+/// Call it when the device has taken these changes. Numbers from before aren't in a new unit, for example, even if the
+/// device has just repeated them in its answer.
+void ForgetMisunderstoodValues(IVirtualMemory& memory, const std::vector<CWriteOrder::Change>& changes)
+{
+    for (const std::int32_t id : memory.GetReadableParameterIds()) {
+        CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(id);
+        const bool isExplained = std::ranges::any_of(
+            changes, [&](const CWriteOrder::Change& change) { return parameter.IsExplainedBy(change.parameterId); });
+        if (!isExplained || std::ranges::count(changes, id, &CWriteOrder::Change::parameterId) > 0)
+            continue;
+        parameter.GetValueWrapper().Forget();
+        parameter.SetTimeStamp({});
+        memory.Notify(UpdateCode::ValueRefreshed, id);
+    }
+}
+
 } // namespace
 
 CCommunicationService::CCommunicationService(const CHartBaseLibraryInterfaces& library, ICommonServices& services,
@@ -345,6 +361,7 @@ void CCommunicationService::StoreAccepted(const std::vector<CWriteOrder::Change>
         else if (CPrimitiveParameter& parameter = memory.GetPrimitiveParameter(id); !parameter.IsValueValid())
             parameter.GetValueWrapper().Forget(); // With a warning, the device may have taken a similar value.
     }
+    ForgetMisunderstoodValues(memory, changes);
 }
 
 CCommandIdentifier CCommunicationService::PrepareCommand(std::int32_t parameterId, TransferDirection direction)

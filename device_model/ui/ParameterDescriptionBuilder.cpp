@@ -53,9 +53,10 @@ ParameterTypeClass ClassOf(EValueType type)
 void AddValue(Xml::Node element, const CPrimitiveParameter& parameter)
 {
     const CAutoLock lock(parameter.GetMemory().GetLock());
-    element.SetAttribute(Attribute::Value, parameter.GetEngineeringValue());
-    element.SetAttribute(Attribute::Unit, parameter.GetUnit());
     const bool isEdited = !parameter.GetValueWrapper().IsEditUnchanged();
+    element.SetAttribute(Attribute::Value, parameter.GetEngineeringValue());
+    // What the device has told stays in its unit until the device has the new one.
+    element.SetAttribute(Attribute::Unit, parameter.GetUnit(isEdited ? ImageView::Working : ImageView::Stored));
     element.SetAttribute(Attribute::Modified, isEdited);
     if (isEdited && parameter.GetAttributes().isDynamic)
         element.SetAttribute(Attribute::DeviceValue, parameter.GetEngineeringValue(ImageView::Stored));

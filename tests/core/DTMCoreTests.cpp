@@ -428,13 +428,14 @@ TEST(DTMCoreTests, TellsUserInterfacesWhatTheyAskFor)
                             Ui::Property::TempImageFileName})
         EXPECT_TRUE(std::filesystem::exists(get(file))) << ToUtf8(file);
 
-    ASSERT_TRUE(UserInterface(positioner.instance, OnlineFunction).CheckDevice());
+    UserInterface window(positioner.instance, OnlineFunction);
+    ASSERT_TRUE(window.CheckDevice());
     for (const auto name : {Ui::Property::IsIdentityCheckNeeded, Ui::Property::IsConsistencyUploadNeeded})
         EXPECT_EQ(get(name), "0") << ToUtf8(name);
-    for (const auto& [code, unit] : {std::pair(u"32", "°C"), {u"33", "°F"}}) {
-        SetValue(positioner.instance, Online, ParameterIds::vTempUnit, code);
-        EXPECT_EQ(get(Ui::Property::TemperatureUnit), unit);
-    }
+    window.SetValue(ParameterIds::vTempUnit, u"33");
+    EXPECT_EQ(get(Ui::Property::TemperatureUnit), "°C");
+    EXPECT_TRUE(window.Apply());
+    EXPECT_EQ(get(Ui::Property::TemperatureUnit), "°F");
 }
 
 TEST(DTMCoreTests, FunctionsShowTheFoldersOfReportsAndTests)

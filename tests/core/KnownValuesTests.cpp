@@ -184,6 +184,28 @@ TEST_F(KnownValuesTests, ValuesReadBeforeArePrintedAsSuch)
     EXPECT_THAT(m_report, ContainsRegex("VALVE A[^<]* \\(read earlier\\)"));
 }
 
+/// 25 °C must never become 25 °F.
+TEST_F(KnownValuesTests, ANumberNeverGetsAnotherUnit)
+{
+    constexpr std::int32_t writeVariable = 79;
+    OpenWindow();
+    EXPECT_THAT(Print(vTemp), Not(HasSubstr("not read")));
+    const PageLine before = GetLine(vTemp);
+    EXPECT_NE(before.value, u"");
+
+    m_window->SetValue(vTempUnit, u"33");
+    EXPECT_EQ(GetLine(vTemp).unit, before.unit) << "The device doesn't have the new unit yet.";
+
+    m_positioner->line.After(writeVariable, [this] { m_positioner->channel->SetPluggedIn(false); });
+    EXPECT_TRUE(m_window->Apply());
+    EXPECT_EQ(GetLine(vTemp).value, u"");
+    EXPECT_THAT(Print(vTemp), HasSubstr("not read"));
+
+    m_positioner->channel->SetPluggedIn(true);
+    EXPECT_THAT(Print(vTemp), Not(HasSubstr("not read")));
+    EXPECT_EQ(GetLine(vTemp).unit, u"\u00B0F");
+}
+
 TEST_F(KnownValuesTests, ReportNeverBearsTheNameOfTheNextValve)
 {
     constexpr std::int32_t histogramPage = 2000100;
