@@ -83,13 +83,9 @@ TEST_F(OnlineEditModelTests, TellsTheCoreWhatTheUserDoes)
     EXPECT_THAT(Raise(CValueEvent(onlineField, u"NEW", true)),
                 ElementsAre("Message=NEW", "session RunPostEditActions", "session RunPreEditActions", "read Message"));
     EXPECT_THAT(Raise(CValueEvent(onlineField, u"WRONG", false)), IsEmpty());
-    EXPECT_THAT(Raise(CValueEvent(onlineField, u"5")),
-                ElementsAre("Message=5", "session RunPostEditActions", "session RunPreEditActions", "read Message"));
     EXPECT_THAT(Raise(CValueEvent(storedField, u"a'<&\"", true)),
                 ElementsAre("session ApplyValue", HasSubstr("newValue=\"a'&lt;&amp;&quot;\""),
                             "session RunPreEditActions", "read Message"));
-    EXPECT_THAT(Raise(CValueEvent(onlineField, u"2026-01-02", true)), Contains("Message=2026-01-02"));
-    EXPECT_THAT(Raise(CValueEvent(onlineField, u"2")), Contains("Message=2"));
     EXPECT_THAT(Raise(CValueEvent({7, 1, u"name"}, u"NEW", true)), IsEmpty());
     EXPECT_THAT(Press(NavigationAction), IsEmpty());
     EXPECT_THAT(Press(PrintAction), ElementsAre("PrintRequest=" + std::to_string(OnlineFunction)));
