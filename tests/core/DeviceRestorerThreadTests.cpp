@@ -3,16 +3,15 @@
 #include "positioner/ParameterIds.h"
 #include "runtime/UserDialog.h"
 #include "tests/core/WorkerFixture.h"
+#include "tests/support/DeviceCommands.h"
 
 #include <array>
 
 using namespace std::chrono_literals;
+using namespace DeviceCommands;
 using namespace testing;
 
 namespace {
-
-constexpr std::uint8_t lock = 71;
-constexpr std::uint8_t switchTestMode = 137;
 
 /// A cable has slipped while a test of the valve was running. The test has ended, but the device doesn't know it.
 class DeviceRestorerThreadTests : public WorkerFixture
@@ -21,7 +20,7 @@ protected:
     DeviceRestorerThreadTests()
     {
         Serve([this] { EXPECT_TRUE(m_worker->GetDevice().IsExpectedDevice()); });
-        m_device.Execute(lock, std::array<std::uint8_t, 1>{1});
+        m_device.Execute(writeLock, std::array<std::uint8_t, 1>{1});
         m_device.Execute(switchTestMode, std::array<std::uint8_t, 3>{1, 2, 6});
         EXPECT_FALSE(m_device.IsInService());
 
@@ -33,7 +32,7 @@ protected:
             EXPECT_FALSE(model.GetMethodEnvironment().restorer.Restore(
                 {.device = device,
                  .wayBack = {{switchTestMode}},
-                 .unlock = RestoringCommand{lock, {ParameterIds::lock_device_code, 0}},
+                 .unlock = RestoringCommand{writeLock, {ParameterIds::lock_device_code, 0}},
                  .restartCount = identification.GetRestartCount(device)},
                 TextKey{u"VALVE_TEST_NOT_ENDED"}));
         });

@@ -1,6 +1,7 @@
 #include "device_model/methods/DeviceRestorer.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/methods/DeviceLock.h"
+#include "tests/support/DeviceCommands.h"
 #include "tests/support/MethodFixture.h"
 
 #include <array>
@@ -9,16 +10,10 @@
 
 namespace {
 
+using namespace DeviceCommands;
 using namespace ParameterIds;
 using testing::Contains;
 
-constexpr std::uint8_t identify = 0;
-constexpr std::uint8_t fixCurrent = 40;
-constexpr std::uint8_t trimInput = 45;
-constexpr std::uint8_t writeLock = 71;
-constexpr std::uint8_t readLock = 76;
-constexpr std::uint8_t switchTestMode = 137;
-constexpr std::uint8_t readSamples = 141;
 constexpr std::uint8_t busy = 32;
 constexpr std::uint8_t begun = 33;
 

@@ -1,6 +1,7 @@
 #include "device_model/methods/DeviceRestorer.h"
 #include "platform/files/Paths.h"
 #include "positioner/ParameterIds.h"
+#include "tests/support/DeviceCommands.h"
 #include "tests/support/MethodFixture.h"
 
 #include <array>
@@ -14,13 +15,10 @@
 
 namespace {
 
+using namespace DeviceCommands;
 using namespace ParameterIds;
 using namespace std::chrono_literals;
 
-constexpr std::uint8_t fixCurrent = 40;
-constexpr std::uint8_t lock = 71;
-constexpr std::uint8_t switchTestMode = 137;
-constexpr std::uint8_t moveValve = 140;
 constexpr std::size_t forGood = 1'000'000;
 
 const std::string automatic = "You may switch the control loop back to automatic.";
@@ -163,7 +161,7 @@ private:
         if (!m_plan || GetClock().Now() < m_plan->start)
             return;
         if (m_plan->doesHeLock)
-            positioner.ExecuteForHandheld(lock, std::array<std::uint8_t, 1>{1});
+            positioner.ExecuteForHandheld(writeLock, std::array<std::uint8_t, 1>{1});
         if (positioner.ExecuteForHandheld(m_plan->command, m_plan->data).responseCode == 0) {
             m_isAtWork = true;
             m_isHisTest |= m_plan->command == switchTestMode;
@@ -223,7 +221,7 @@ const Event events[] = {
          site.positioner.ExecuteForHandheld(31, std::array<std::uint8_t, 3>{526 >> 8, 526 & 0xFF, 1});
      }},
     {"locked by a handheld",
-     [](Site& site) { site.positioner.ExecuteForHandheld(lock, std::array<std::uint8_t, 1>{1}); }},
+     [](Site& site) { site.positioner.ExecuteForHandheld(writeLock, std::array<std::uint8_t, 1>{1}); }},
     {"window closed", [](Site& site) { site.model.GetOperations().CancelMethod(); }},
     {"window throws", [](Site&) { ResponseWindow::Close(); }, true},
     {"user cancels",
@@ -363,7 +361,7 @@ void CheckEnding(const Row& row, const Event& event, std::size_t place)
 
     GetClock().Sleep(3min); // A calibration goes on.
     site.positioner.ExecuteForHandheld(31, std::array<std::uint8_t, 3>{526 >> 8, 526 & 0xFF, 0});
-    site.positioner.ExecuteForHandheld(lock, std::array<std::uint8_t, 1>{0});
+    site.positioner.ExecuteForHandheld(writeLock, std::array<std::uint8_t, 1>{0});
     site.Recover();
     if (isLockWanted)
         return;
@@ -439,7 +437,7 @@ TEST_F(EndingsSweepTests, ValveReturnsWhateverComesTwice)
                      std::to_string(first) + ", " + other.name + " at " + std::to_string(second) + ", lock " +
                      std::to_string(userLock));
         Site site;
-        site.positioner.Execute(lock, std::array{userLock});
+        site.positioner.Execute(writeLock, std::array{userLock});
         site.onMoment = [&, moment = std::size_t{0}]() mutable {
             if (moment == first)
                 one.strike(site);
@@ -454,11 +452,11 @@ TEST_F(EndingsSweepTests, ValveReturnsWhateverComesTwice)
             site.positioner.ExecuteForHandheld(switchTestMode, std::array<std::uint8_t, 3>{0, 2, 6});
             site.positioner.ExecuteForHandheld(fixCurrent, std::array<std::uint8_t, 4>{});
         }
-        site.positioner.ExecuteForHandheld(lock, std::array<std::uint8_t, 1>{0});
+        site.positioner.ExecuteForHandheld(writeLock, std::array<std::uint8_t, 1>{0});
         site.Recover();
         EXPECT_FALSE(site.model.GetMethodEnvironment().restorer.IsAnythingLeft());
         if (userLock != 0)
-            site.positioner.Execute(lock, std::array<std::uint8_t, 1>{0});
+            site.positioner.Execute(writeLock, std::array<std::uint8_t, 1>{0});
         EXPECT_TRUE(site.IsInService());
     }
 }

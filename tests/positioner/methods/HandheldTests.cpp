@@ -1,5 +1,6 @@
 #include "device_model/methods/DeviceRestorer.h"
 #include "positioner/ParameterIds.h"
+#include "tests/support/DeviceCommands.h"
 #include "tests/support/MethodFixture.h"
 
 #include <array>
@@ -9,17 +10,11 @@
 
 namespace {
 
+using namespace DeviceCommands;
 using namespace ParameterIds;
 using namespace std::chrono_literals;
 using testing::Contains;
 
-constexpr std::uint8_t fixCurrent = 40;
-constexpr std::uint8_t readStatus = 48;
-constexpr std::uint8_t lock = 71;
-constexpr std::uint8_t readLock = 76;
-constexpr std::uint8_t switchTestMode = 137;
-constexpr std::uint8_t moveValve = 140;
-constexpr std::uint8_t readSamples = 141;
 const std::vector<std::uint8_t> seventeenMilliamperes = {0x41, 0x88, 0, 0};
 
 /// Somebody with a handheld works on the same valve.
@@ -54,12 +49,12 @@ protected:
 TEST_F(HandheldTests, KeepsTheCurrentThatHeHasFixed)
 {
     for (const bool isLocked : {true, false}) {
-        EXPECT_TRUE(Command(lock, {isLocked}));
+        EXPECT_TRUE(Command(writeLock, {isLocked}));
         EXPECT_TRUE(Command(fixCurrent, seventeenMilliamperes));
         line.TakeCommands();
         Run(u"fSpCalib4mA");
         EXPECT_EQ(user.pages.back(), "##loop_must_stay_in_manual");
-        EXPECT_TRUE(Command(lock, {0}));
+        EXPECT_TRUE(Command(writeLock, {0}));
         restorer.Continue();
         EXPECT_FALSE(restorer.IsAnythingLeft());
         EXPECT_EQ(positioner.GetMemory().GetNumber(loopCurrent), 17);
@@ -82,13 +77,13 @@ TEST_F(HandheldTests, CantKeepTheValveInOurTest)
         line.onExchange = [this, hasBegun = false]() mutable {
             hasBegun |= std::ranges::count(line.TakeCommands(), moveValve) != 0;
             if (hasBegun)
-                Command(lock, {1});
+                Command(writeLock, {1});
         };
         RunTest(method);
         line.onExchange = [] {};
         EXPECT_TRUE(positioner.IsInService()) << ToUtf8(method);
         EXPECT_FALSE(restorer.IsAnythingLeft());
-        Command(lock, {0});
+        Command(writeLock, {0});
     }
 }
 
@@ -98,7 +93,7 @@ TEST_F(HandheldTests, GoesOnWithHisTestAfterARestart)
     for (const std::uint8_t command : {switchTestMode, readSamples}) {
         After(command, 1, [this] {
             RestartDevice();
-            EXPECT_TRUE(Command(lock, {1}) && Command(switchTestMode, {1, 2, 6}));
+            EXPECT_TRUE(Command(writeLock, {1}) && Command(switchTestMode, {1, 2, 6}));
         });
         RunTest(u"fNormalStep");
         EXPECT_FALSE(restorer.IsAnythingLeft());
@@ -132,15 +127,15 @@ TEST_F(HandheldTests, GoesOnWithHisTestWhereverWeHaveLostTheLine)
     for (const auto& [name, hasUserLocked, doesHeLock] : cases) {
         for (std::size_t place = 0; place < exchanges; ++place) {
             SCOPED_TRACE(name + (" at " + std::to_string(place)));
-            positioner.Execute(lock, std::array<std::uint8_t, 1>{hasUserLocked});
+            positioner.Execute(writeLock, std::array<std::uint8_t, 1>{hasUserLocked});
             line.LoseAnswers(place, 1'000);
             RunTest(u"fNormalStep");
             RestartDevice();
             line.LoseAnswers(0, 0);
             positioner.Execute(0, {});
-            EXPECT_TRUE(Command(lock, {doesHeLock}) && Command(switchTestMode, {1, 2, 6}));
+            EXPECT_TRUE(Command(writeLock, {doesHeLock}) && Command(switchTestMode, {1, 2, 6}));
             restorer.Continue();
-            EXPECT_TRUE(Command(lock, {0}));
+            EXPECT_TRUE(Command(writeLock, {0}));
             restorer.Continue();
             EXPECT_FALSE(restorer.IsAnythingLeft());
             EXPECT_FALSE(positioner.IsInService()) << "his test has ended";
@@ -152,10 +147,10 @@ TEST_F(HandheldTests, GoesOnWithHisTestWhereverWeHaveLostTheLine)
 // Such a command counts, although the device reports the restart only in its answer.
 TEST_F(HandheldTests, FindsNoStateOfOursThatFollowedARestart)
 {
-    After(lock, 1, [this] { RestartDevice(); });
+    After(writeLock, 1, [this] { RestartDevice(); });
     Run(u"fSpCalib4mA");
     EXPECT_TRUE(positioner.IsInService());
-    for (const std::uint8_t command : {readLock, lock}) {
+    for (const std::uint8_t command : {readLock, writeLock}) {
         After(command, 1, [this] { RestartDevice(); });
         RunTest(u"fNormalStep");
         EXPECT_TRUE(positioner.IsInService());
@@ -166,10 +161,10 @@ TEST_F(HandheldTests, FindsNoStateOfOursThatFollowedARestart)
 TEST_F(HandheldTests, FindsNoStateOfOursThatABusyDeviceHasReached)
 {
     constexpr std::uint8_t busy = 32;
-    const std::pair<std::uint8_t, std::vector<std::uint8_t>> commands[] = {{lock, {1}},
+    const std::pair<std::uint8_t, std::vector<std::uint8_t>> commands[] = {{writeLock, {1}},
                                                                            {fixCurrent, {0x40, 0x80, 0, 0}}};
     for (const auto& [command, data] : commands) {
-        After(command == lock ? readLock : lock, 1, [&] {
+        After(command == writeLock ? readLock : writeLock, 1, [&] {
             EXPECT_EQ(positioner.Execute(command, data).responseCode, 0);
             positioner.RefuseCommand(command, busy, 12);
         });
@@ -180,8 +175,8 @@ TEST_F(HandheldTests, FindsNoStateOfOursThatABusyDeviceHasReached)
 
 TEST_F(HandheldTests, DoesntLeaveHisLockToUs)
 {
-    EXPECT_TRUE(Command(lock, {1}));
-    After(readLock, 1, [this] { EXPECT_TRUE(Command(lock, {0})); });
+    EXPECT_TRUE(Command(writeLock, {1}));
+    After(readLock, 1, [this] { EXPECT_TRUE(Command(writeLock, {0})); });
     RunTest(u"fFullStrokeTime");
     EXPECT_EQ(positioner.GetMemory().GetNumber(lock_device_status_code), 0);
 }
@@ -257,12 +252,12 @@ TEST_F(HandheldTests, LeavesNoStateBehindThatFollowedAnUnseenRestart)
         RestartDevice();
         line.LoseAnswers(0);
     };
-    After(lock, 1, restart);
+    After(writeLock, 1, restart);
     Run(u"fSpCalib4mA");
     EXPECT_TRUE(line.HasLostAnswers());
     EXPECT_TRUE(positioner.IsInService());
 
-    After(lock, 1, [&] { After(readStatus, 1, restart); });
+    After(writeLock, 1, [&] { After(readStatus, 1, restart); });
     RunTest(u"fNormalStep");
     EXPECT_TRUE(line.HasLostAnswers());
     EXPECT_TRUE(positioner.IsInService());
@@ -282,9 +277,9 @@ TEST_F(HandheldTests, DoesntCallHisCurrentOurs)
 // He unlocks the device between our question and our test. So no lock tells whether our test still lasts.
 TEST_F(HandheldTests, LeavesNoTestBehindThatBeganWithoutALock)
 {
-    EXPECT_TRUE(Command(lock, {1}));
+    EXPECT_TRUE(Command(writeLock, {1}));
     After(readLock, 1, [this] {
-        EXPECT_TRUE(Command(lock, {0}));
+        EXPECT_TRUE(Command(writeLock, {0}));
         After(readSamples, 5, [this] { line.LoseAnswers(0, 1'000); });
     });
     RunTest(u"fNormalStep");
