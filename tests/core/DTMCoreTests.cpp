@@ -96,7 +96,7 @@ TEST(DTMCoreTests, PrintsNothingWhileAMethodIsAboutToBegin)
         positioner.channel->SetReactions({Reaction::Answer, Reaction::HoldAnswer});
         start(positioner.instance);
         std::vector<std::string> calls;
-        ASSERT_TRUE(PositionerInstance::WaitUntil([&] {
+        ASSERT_TRUE(ServeUntil([&] {
             std::ranges::move(positioner.channel->TakeCalls(), std::back_inserter(calls));
             return calls.size() == 2;
         })) << "the device is being identified";
@@ -168,7 +168,7 @@ TEST(DTMCoreTests, EditsReachTheDeviceAndTheStoredInstance)
     EXPECT_EQ(SetValue(positioner.instance, Online, ParameterIds::vDevDiagParm11, u"5000"), u"");
     Edit(positioner.instance, Online, EditSessionAction::Commit);
     const auto isWritten = [&] { return device.GetNumber(ParameterIds::vDevDiagParm11) == 5000; };
-    EXPECT_TRUE(positioner.WaitUntil(isWritten));
+    EXPECT_TRUE(ServeUntil(isWritten));
     for (std::int32_t id = ParameterIds::vDevDiagParm12; id <= ParameterIds::vDevDiagParm14; ++id)
         EXPECT_EQ(device.GetNumber(id), expected.GetNumber(id)) << id;
     EXPECT_TRUE(positioner.instance.Disconnect());
@@ -400,7 +400,7 @@ TEST(DTMCoreTests, FunctionsFollowTheConnectionAndTheTests)
     constexpr std::int32_t fullStroke = 20027;
     services->SetProperty(Ui::Property::RunStepTest, fullStroke, &isAccepted);
     EXPECT_THAT(getEnabled(), Not(Contains(CompareFunction)));
-    EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return getEnabled() == all; }));
+    EXPECT_TRUE(ServeUntil([&] { return getEnabled() == all; }));
 }
 
 TEST(DTMCoreTests, TellsUserInterfacesWhatTheyAskFor)
@@ -574,7 +574,7 @@ TEST(DTMCoreTests, FixedSetpointCanBeEndedFromAFreshInstance)
 
     EXPECT_EQ(SetValue(positioner.instance, Online, ParameterIds::vSpSimulated, u"0"), u"");
     Edit(positioner.instance, Online, EditSessionAction::Commit);
-    EXPECT_TRUE(positioner.WaitUntil([&] { return device.GetNumber(ParameterIds::vSpSimulated) == 0; }));
+    EXPECT_TRUE(ServeUntil([&] { return device.GetNumber(ParameterIds::vSpSimulated) == 0; }));
 }
 
 // The device never tells whether its setpoint is fixed. Both travel in one command, so a guess would fix or free it.
@@ -661,7 +661,7 @@ TEST(DTMCoreTests, OnlineEditsOfAnUnreachableDeviceAreTakenBack)
 
     SetValue(positioner.instance, Online, last, u"77");
     Edit(positioner.instance, Online, EditSessionAction::Commit);
-    EXPECT_TRUE(positioner.WaitUntil([&] { return device.GetNumber(last) != formerLast; }));
+    EXPECT_TRUE(ServeUntil([&] { return device.GetNumber(last) != formerLast; }));
     EXPECT_EQ(std::vector({device.GetNumber(first), device.GetNumber(first + 1)}), former);
 }
 
@@ -701,7 +701,7 @@ TEST(DTMCoreTests, TransferCanBeCanceledAtAnyTime)
                 return std::ranges::count(positioner.frame->calls,
                                           "OnProgress(DEVICE, " + std::string(title) + ", 100, no)") > 0;
             };
-            EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return hasEnded(progress) || hasEnded(canceled); }));
+            EXPECT_TRUE(ServeUntil([&] { return hasEnded(progress) || hasEnded(canceled); }));
             EXPECT_TRUE(phase > 1 || hasEnded(canceled));
             const Text result = Print(positioner.instance, OfflineFunction);
             EXPECT_GE(count, phase);
@@ -1059,5 +1059,5 @@ TEST(DTMCoreTests, TypedTagCountsOnceTheDeviceHasTakenIt)
 
     SetValue(positioner.instance, Online, ParameterIds::tag, u"TAKEN");
     Edit(positioner.instance, Online, EditSessionAction::Commit);
-    EXPECT_TRUE(positioner.WaitUntil([&] { return hasTag("TAKEN"); }));
+    EXPECT_TRUE(ServeUntil([&] { return hasTag("TAKEN"); }));
 }

@@ -198,7 +198,7 @@ TEST_F(DeviceValuesTests, AValueIsOfferedOnlyWhenItsMeaningIsKnown)
             VariantBool isAccepted = VARIANT_FALSE;
             for (const std::int32_t id : ids)
                 access->RequestParameterRead(DataSetCode::Online, {}, id, VARIANT_FALSE, &isAccepted);
-            EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return window.GetParameters(ids)[1].isAvailable; }));
+            EXPECT_TRUE(ServeUntil([&] { return window.GetParameters(ids)[1].isAvailable; }));
             const std::vector<PageLine> lines = window.GetParameters(ids);
             EXPECT_EQ(lines[0].isAvailable, refusal != Always);
             EXPECT_EQ(lines[0].value, refusal == Always ? u"" : u"Choice B");
@@ -209,7 +209,7 @@ TEST_F(DeviceValuesTests, AValueIsOfferedOnlyWhenItsMeaningIsKnown)
                 // A window may ask for the write all the same.
                 device.SetNumber(vDevCfgParm0D, 1);
                 access->RequestParameterWrite(DataSetCode::Online, {}, vDevCfgParm0D, VARIANT_FALSE, &isAccepted);
-                EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return countMessages() > told; }));
+                EXPECT_TRUE(ServeUntil([&] { return countMessages() > told; }));
             }
             EXPECT_EQ(window.SetValue(vDevCfgParm0E, u"1"), u"");
             EXPECT_TRUE(window.Apply());
@@ -219,7 +219,7 @@ TEST_F(DeviceValuesTests, AValueIsOfferedOnlyWhenItsMeaningIsKnown)
             const auto isSetpointAccepted = [&] { return window.SetValue(vSp, u"10").IsEmpty(); };
             EXPECT_EQ(isSetpointAccepted(), refusal == None);
             access->RequestParameterRead(DataSetCode::Online, {}, vSp, VARIANT_FALSE, &isAccepted);
-            EXPECT_TRUE(refusal == Always || PositionerInstance::WaitUntil(isSetpointAccepted));
+            EXPECT_TRUE(refusal == Always || ServeUntil(isSetpointAccepted));
         }
     }
 }

@@ -68,7 +68,7 @@ protected:
         VariantBool isAccepted = VARIANT_FALSE;
         m_positioner.instance.Get<IParameterAccess>()->RequestParameterRead(DataSetCode::Online, u"TEST", vTemp,
                                                                             VARIANT_FALSE, &isAccepted);
-        EXPECT_TRUE(PositionerInstance::WaitUntil([this] { return !m_positioner.channel->TakeCalls().empty(); }));
+        EXPECT_TRUE(ServeUntil([this] { return !m_positioner.channel->TakeCalls().empty(); }));
     }
     bool IsWorking() const
     {
@@ -92,7 +92,7 @@ protected:
     }
     bool AwaitWorker() const
     {
-        return PositionerInstance::WaitUntil([this] { return !IsWorking(); });
+        return ServeUntil([this] { return !IsWorking(); });
     }
     void SwitchUnit()
     {

@@ -249,7 +249,7 @@ TEST_F(KnownValuesTests, UserHearsWhyAValveTestDoesNotBeginInTheNextValve)
     VariantBool isDone = VARIANT_FALSE;
     m_positioner->instance.Get<IDTMBaseServices>()->SetProperty(Ui::Property::RunStepTest,
                                                                 std::int32_t(Ui::TestMethod::FullStroke), &isDone);
-    EXPECT_TRUE(PositionerInstance::WaitUntil([this] {
+    EXPECT_TRUE(ServeUntil([this] {
         Variant isWorking;
         m_positioner->instance.Get<IDTMBaseServices>()->GetProperty(Ui::Property::IsWorking, &isWorking);
         return isWorking == Variant(false);

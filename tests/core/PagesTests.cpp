@@ -64,7 +64,7 @@ void ReadValues(const Control& control, const std::u16string& list)
         }
         return missing.empty();
     };
-    EXPECT_TRUE(PositionerInstance::WaitUntil(isComplete)) << ToUtf8(list);
+    EXPECT_TRUE(ServeUntil(isComplete)) << ToUtf8(list);
 }
 
 } // namespace

@@ -28,12 +28,11 @@ public:
     }
     bool Connect() { return Configure() && instance.Connect(channel.Get()); }
 
-    static bool WaitUntil(const std::function<bool()>& condition) { return ServeUntil(condition); }
     /// Returns what the user is told about the end of a report.
     std::string WaitForReport() const
     {
         std::string end;
-        WaitUntil([&] {
+        ServeUntil([&] {
             for (const std::string& call : frame->calls) {
                 if (call.find("could not be created") != call.npos || call.find(".pdf") != call.npos)
                     end = call;

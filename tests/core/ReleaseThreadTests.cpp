@@ -37,7 +37,7 @@ protected:
     /// No thread of the instance is left.
     static void ExpectEnd()
     {
-        EXPECT_TRUE(PositionerInstance::WaitUntil([] { return !CDeviceWorker::Exist(); }));
+        EXPECT_TRUE(ServeUntil([] { return !CDeviceWorker::Exist(); }));
     }
     void Start()
     {
@@ -83,7 +83,7 @@ TEST_P(ReleaseThreadTests, InstanceMayGoWithoutAnAnswerOfTheChannel)
 {
     m_channel->SetReactions({HartChannel::Reaction::Answer, HartChannel::Reaction::HoldAnswer});
     Start();
-    EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return m_channel->TakeCalls().size() > 0; }));
+    EXPECT_TRUE(ServeUntil([&] { return m_channel->TakeCalls().size() > 0; }));
     m_dtm = nullptr;
     ExpectEnd();
 }

@@ -37,8 +37,7 @@ protected:
         m_first.channel->SetReactions(reactions);
         EXPECT_FALSE(m_first.instance.BeginFunction(ParametersReportFunction).IsEmpty());
         std::size_t count = 0;
-        EXPECT_TRUE(PositionerInstance::WaitUntil(
-            [&] { return (count += m_first.channel->TakeCalls().size()) == reactions.size(); }));
+        EXPECT_TRUE(ServeUntil([&] { return (count += m_first.channel->TakeCalls().size()) == reactions.size(); }));
     }
     static bool RunMethod(const PositionerInstance& positioner)
     {
@@ -63,7 +62,7 @@ TEST_F(ReportThreadTests, UserCanCancelAProcedureOfAnotherValve)
     EXPECT_TRUE(RunMethod(m_second));
     VariantBool isDone = VARIANT_FALSE;
     m_second.instance.Get<IMethodInteraction>()->CancelMethod(&isDone);
-    EXPECT_TRUE(PositionerInstance::WaitUntil([&] { return !IsBusy(m_second); }));
+    EXPECT_TRUE(ServeUntil([&] { return !IsBusy(m_second); }));
     // In the valve that is being read, a procedure would begin much later.
     EXPECT_TRUE(IsBusy(m_first));
     EXPECT_FALSE(RunMethod(m_first));

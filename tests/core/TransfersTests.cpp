@@ -253,7 +253,7 @@ TEST(TransfersTests, ADownloadWaitsUntilTheFormerAddressIsLeft)
     positioner.channel->SetReactions({HartChannel::Reaction::HoldAnswer});
     ASSERT_TRUE(SetInDocument(positioner.instance, u"slaveAddress=\"", u"5"));
     std::vector<std::string> calls;
-    EXPECT_TRUE(PositionerInstance::WaitUntil([&] {
+    EXPECT_TRUE(ServeUntil([&] {
         calls = positioner.channel->TakeCalls();
         return !calls.empty();
     }));
