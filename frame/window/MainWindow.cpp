@@ -222,6 +222,8 @@ void MainWindow::ListenToInstance()
         m_frame->answers["SaveRequest"] = ToVariantBool(!image.empty());
         if (m_instance && m_instance->GetDataSetState() == Fdt::DataSetState::AllDataLoaded)
             m_safeImage = std::move(image);
+        else
+            m_isFileOutdated = true;
     };
     reactions["OnPrint"] = [this, &arguments] {
         RunLater("Printing", [this, functionCall = arguments[1]] { return Print(functionCall); });
@@ -234,6 +236,8 @@ void MainWindow::ListenToInstance()
             m_hasTransferFailed = arguments[1] != u"yes";
             if (isDownload && !m_hasTransferFailed)
                 TellWhatWasWritten();
+            else if (!m_hasTransferFailed)
+                m_isFileOutdated = true;
             ShowStateLater();
         };
     }
@@ -313,6 +317,7 @@ bool MainWindow::CreateInstance(const std::filesystem::path& file)
     dtm->PrivateDialogEnabled(VARIANT_TRUE, &isEnabled);
     m_instance = std::move(created);
     m_file = file;
+    m_isFileOutdated = false;
     m_safeImage = GetImage(dtm);
     return true;
 }
@@ -355,6 +360,7 @@ bool MainWindow::SaveToUserFile()
         return true;
     SaveToFile(m_instance->Get<IUnknown>(), file);
     m_file = file;
+    m_isFileOutdated = false;
     m_safeImage = GetImage(m_instance->Get<IUnknown>());
     return true;
 }
@@ -378,8 +384,7 @@ bool MainWindow::MayGiveUpInstance()
     // The user interfaces ask about their entries, and may store them in the instance.
     if (HasUnappliedChanges() && !CloseAll())
         return false;
-    // The user's file lacks what has been read from the device since.
-    const bool isFileOutdated = !m_file.empty() && m_instance && m_instance->IsDirty();
+    const bool isFileOutdated = !m_file.empty() && m_instance && m_instance->IsDirty() && m_isFileOutdated;
     return (!isFileOutdated && !HasUnsavedPlan()) ||
            OfferToSave("There are changes that are not saved to a file yet. Do you want to save them?");
 }

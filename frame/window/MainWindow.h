@@ -111,6 +111,9 @@ private:
     std::unique_ptr<Instance> m_instance;
     /// The instance was saved here or comes from here. The path is empty when it is new.
     std::filesystem::path m_file;
+    /// Tells whether the user has changed stored values since, or has read them from the device. What was only written
+    /// to the device is no loss.
+    bool m_isFileOutdated = false;
     /// This is the instance as it is in a file, or as it was when it held the same values as the device.
     std::string m_safeImage;
     std::vector<std::unique_ptr<HostedControl>> m_controls;

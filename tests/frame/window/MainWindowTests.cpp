@@ -212,6 +212,19 @@ TEST(MainWindow, AsksBeforeChangesAreLost)
     EXPECT_FALSE(close({"Cancel"}));
     load({file, "Discard"});
     EXPECT_TRUE(close({}));
+
+    const auto transfer = [&](const char* name) {
+        tool.window->show();
+        tool.FindAction("Connect").trigger(); // closing has ended the connection
+        QAction& action = tool.FindAction(name);
+        action.trigger();
+        EXPECT_TRUE(WaitFor([&] { return action.isEnabled(); }));
+    };
+    transfer("Write to device");
+    EXPECT_TRUE(close({})) << "the file has what was written";
+    tool.device.GetMemory().SetText(ParameterIds::message, "OTHER");
+    transfer("Read from device");
+    EXPECT_FALSE(close({"Cancel"})) << "the file lacks what was read";
 }
 
 TEST(MainWindow, WarnsOfEntriesThatAreNotApplied)
