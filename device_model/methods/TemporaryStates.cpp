@@ -71,5 +71,8 @@ bool CTemporaryStates::MayHaveEnded() const
 
 bool CTemporaryStates::End() noexcept
 {
-    return m_states.HaveEnded() || m_library.GetEnvironment().restorer.Restore(std::exchange(m_states, {}), m_warning);
+    if (m_states.HaveEnded())
+        return true;
+    DeviceStates states = std::exchange(m_states, {.device = m_states.device});
+    return m_library.GetEnvironment().restorer.Restore(std::move(states), m_warning);
 }
