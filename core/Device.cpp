@@ -385,9 +385,6 @@ void CDevice::StoreTransferredValues(const ITransferService& transfer)
 
 void CDevice::ForgetTransferredValues(const ITransferService& transfer)
 {
-    for (const std::int32_t id : transfer.GetParameterIds()) {
-        CPrimitiveParameter& parameter = GetDataSet(DataSetId::Online).GetPrimitiveParameter(id);
-        parameter.GetValueWrapper().Forget();
-        parameter.SetTimeStamp({});
-    }
+    for (const std::int32_t id : transfer.GetParameterIds())
+        GetDataSet(DataSetId::Online).GetPrimitiveParameter(id).ForgetValue();
 }

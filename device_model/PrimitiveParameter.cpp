@@ -85,6 +85,12 @@ std::vector<std::int32_t> CPrimitiveParameter::FindUnknownMeanings() const
     return unknown;
 }
 
+void CPrimitiveParameter::ForgetValue()
+{
+    m_value.Forget();
+    SetTimeStamp({});
+}
+
 bool CPrimitiveParameter::IsExplainedBy(std::int32_t otherId) const
 {
     const std::int32_t unit = GetAttributes().unitParameter;

@@ -90,6 +90,8 @@ public:
     /// wasn't is a default, or comes from a file or from the device that was there before. So nobody may show, print or
     /// use it as the device's.
     bool IsKnown() const { return m_value.IsKnown(); }
+    /// Call it when the device may have another value by now. Then it is read again before anybody uses it.
+    void ForgetValue();
     /// Returns the parameters that tell what this value means, such as its unit, as long as the device hasn't told
     /// theirs. Until then, nobody may show the value or write it.
     std::vector<std::int32_t> FindUnknownMeanings() const;

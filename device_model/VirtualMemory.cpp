@@ -67,19 +67,18 @@ bool CVirtualMemory::CancelEdit()
 bool CVirtualMemory::ApplyEdit()
 {
     const CAutoLock lock(GetLock());
-    if (!HasEditChanges())
-        return false;
+    const std::vector<std::int32_t> ids = GetEditedParameterIds();
     // Only what the user has entered becomes known.
-    for (const std::int32_t id : GetEditedParameterIds())
+    for (const std::int32_t id : ids)
         GetPrimitiveParameter(id).GetValueWrapper().CommitEdit();
-    m_isModified = true;
-    return true;
+    m_isModified = m_isModified || !ids.empty();
+    return !ids.empty();
 }
 
 bool CVirtualMemory::HasEditChanges() const
 {
     const CAutoLock lock(GetLock());
-    return m_editCopy && !GetEditedParameterIds().empty();
+    return !GetEditedParameterIds().empty();
 }
 
 void CVirtualMemory::BeginTransfer()

@@ -63,8 +63,7 @@ void ForgetMisunderstoodValues(IVirtualMemory& memory, const std::vector<CWriteO
             changes, [&](const CWriteOrder::Change& change) { return parameter.IsExplainedBy(change.parameterId); });
         if (!isExplained || std::ranges::count(changes, id, &CWriteOrder::Change::parameterId) > 0)
             continue;
-        parameter.GetValueWrapper().Forget();
-        parameter.SetTimeStamp({});
+        parameter.ForgetValue();
         memory.Notify(UpdateCode::ValueRefreshed, id);
     }
 }
