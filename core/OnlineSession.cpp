@@ -8,6 +8,7 @@
 #include "platform/text/Format.h"
 #include "positioner/ParameterIds.h"
 #include "runtime/Conversions.h"
+#include "runtime/StringUtilities.h"
 #include "runtime/UserDialog.h"
 
 #include <algorithm>
@@ -26,19 +27,13 @@ struct Loss
     friend auto operator<=>(const Loss&, const Loss&) = default;
 };
 
-void AddLine(std::u16string& text, std::u16string_view line, std::u16string_view separator = u"\n")
-{
-    text += text.empty() ? u"" : separator;
-    text += line;
-}
-
 /// Names the changes that the device doesn't have, together with the reasons.
 class CLostChanges
 {
 public:
     void Add(const CPrimitiveParameter& parameter, const Loss& loss)
     {
-        AddLine(m_names[loss], GetLanguageText(parameter.GetLabelKey()));
+        CStringUtilities::AddPart(m_names[loss], GetLanguageText(parameter.GetLabelKey()), u"\n");
     }
 
     /// Returns an empty text when nothing was lost.
@@ -48,7 +43,7 @@ public:
         for (const auto& [loss, names] : m_names) {
             const std::u16string_view text =
                 loss.isUncertain ? TextKey{u"CHANGES_NOT_CONFIRMED"} : TextKey{u"CHANGES_NOT_WRITTEN"};
-            AddLine(message, Format(GetLanguageText(text), names, loss.reason), u"\n\n");
+            CStringUtilities::AddPart(message, Format(GetLanguageText(text), names, loss.reason), u"\n\n");
         }
         return message;
     }
@@ -311,7 +306,7 @@ void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
                 lostChanges.Add(parameter, *loss);
                 continue;
             }
-            AddLine(written, GetLanguageText(parameter.GetLabelKey()));
+            CStringUtilities::AddPart(written, GetLanguageText(parameter.GetLabelKey()), u"\n");
             instance.GetUIManager().NotifyAllControls(UpdateCode::WritingProgress,
                                                       CConversions::long_to_string(number));
         }
@@ -319,7 +314,8 @@ void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
     std::u16string message = lostChanges.GetMessage();
     const bool isLost = !message.empty();
     if (!written.empty() && order.IsCancelledTooLate(m_worker.GetDevice()))
-        AddLine(message, Format(GetLanguageText(TextKey{u"CHANGES_CANCELED_TOO_LATE"}), written), u"\n\n");
+        CStringUtilities::AddPart(message, Format(GetLanguageText(TextKey{u"CHANGES_CANCELED_TOO_LATE"}), written),
+                                  u"\n\n");
     order.GetChanges().End();
     if (!message.empty())
         LogFailure(instance.GetStatus(), SourceLocation(), [&] {

@@ -20,7 +20,7 @@ std::u16string JoinSetBits(const Xml::Node& bits, std::uint32_t value)
     std::u16string text;
     for (const Xml::Node& bit : bits.Children()) {
         if (value & GetNumber(bit, u"value"))
-            text.append(text.empty() ? u"" : u", ").append(bit.GetAttribute(u"label"));
+            CStringUtilities::AddPart(text, bit.GetAttribute(u"label"), u", ");
     }
     return text.empty() ? u"none" : text;
 }

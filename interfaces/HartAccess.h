@@ -22,6 +22,8 @@ struct CDataExchangeStatus
     std::uint8_t value = 0;
 
     bool IsSuccess() const { return kind == Kind::CommandResponse && value == 0; }
+    /// Returns whether there was no answer. Some channels report a timeout like this, and others throw.
+    bool IsAnswerLost() const { return kind == Kind::CommunicationStatus && value != 0; }
     /// Returns whether the command must be repeated to learn how it ends.
     bool IsBusy() const { return kind == Kind::CommandResponse && (value == Busy || IsDelayed()); }
     /// Returns whether the device has begun to carry out the command, and will say later how it has ended.

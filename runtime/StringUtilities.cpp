@@ -70,6 +70,11 @@ bool CStringUtilities::EndsWith(std::u16string_view text, std::u16string_view su
     return text.ends_with(suffix);
 }
 
+void CStringUtilities::AddPart(std::u16string& list, std::u16string_view part, std::u16string_view separator)
+{
+    list.append(list.empty() ? u"" : separator).append(part);
+}
+
 std::u16string_view CStringUtilities::GetAfterLast(std::u16string_view text, std::u16string_view separators)
 {
     return text.substr(text.find_last_of(separators) + 1);

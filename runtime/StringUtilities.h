@@ -26,6 +26,9 @@ public:
     static bool StartsWith(std::u16string_view text, std::u16string_view prefix);
     static bool EndsWith(std::u16string_view text, std::u16string_view suffix);
 
+    /// Adds a part to a list. The separator stands between the parts.
+    static void AddPart(std::u16string& list, std::u16string_view part, std::u16string_view separator);
+
     /// Returns the part after the last of these separators, or the whole text when there is none.
     static std::u16string_view GetAfterLast(std::u16string_view text, std::u16string_view separators);
     static std::u16string_view GetBeforeFirst(std::u16string_view text, std::u16string_view separators);

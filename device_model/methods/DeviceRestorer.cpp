@@ -153,7 +153,7 @@ bool CDeviceRestorer::IsCarriedOut(const RestoringCommand& command, CDataExchang
 HartResponse CDeviceRestorer::Exchange(const CCommandIdentifier& command)
 {
     const HartResponse response = m_communication.ExecuteCommandWithResponse(command);
-    if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
+    if (response.status.IsAnswerLost())
         throw CBaseException(ErrorCode::NoResponse);
     return response;
 }

@@ -162,7 +162,7 @@ MoreStatus CHARTBuiltInLibrary::ReadMoreStatus()
             throw CBuiltInAbortException(AbortReason::NoMoreStatus, u"Builtin GetMoreStatus is not supported");
         const HartResponse response =
             EndMethodOnFailure([&] { return communication.ExecuteCommandWithResponse(ReadAdditionalStatus); });
-        if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
+        if (response.status.IsAnswerLost())
             throw CBuiltInAbortException(AbortReason::NoAnswer,
                                          GetLanguageText(TextKey{u"DEVICE_COMMUNICATION_ERROR"}));
         if (!Accept(m_masks.moreStatus, response.status.deviceStatus))
@@ -217,6 +217,12 @@ bool CHARTBuiltInLibrary::IsStatusSimulated()
 void CHARTBuiltInLibrary::AbortIfStatusIsSimulated()
 {
     if (IsStatusSimulated())
+        AbortWith(TextKey{u"STATUS_IS_SIMULATED"});
+}
+
+void CHARTBuiltInLibrary::AbortIfSimulated(const AdditionalStatus& status)
+{
+    if (IsSimulated(status))
         AbortWith(TextKey{u"STATUS_IS_SIMULATED"});
 }
 

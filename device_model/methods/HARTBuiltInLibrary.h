@@ -93,6 +93,8 @@ public:
     bool IsStatusSimulated();
     /// If so, tells the user and ends the method.
     void AbortIfStatusIsSimulated();
+    /// Does the same with a status that was already read.
+    void AbortIfSimulated(const AdditionalStatus& status);
 
     /// Returns how often the device has reported a restart.
     int GetRestartCount();

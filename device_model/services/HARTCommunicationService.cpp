@@ -151,8 +151,8 @@ HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::span<con
     }();
 
     const auto& status = response.status;
-    if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)
-        m_identification.NoteLostAnswer(); // Some channels report a timeout like this.
+    if (status.IsAnswerLost())
+        m_identification.NoteLostAnswer();
     else
         m_identification.NoteAnswer(status.deviceStatus);
     if (GetLogger().IsWritten(LogLevel::Trace)) {
@@ -201,7 +201,7 @@ try {
 
     if (status.kind == CDataExchangeStatus::Kind::CommandResponse && !m_isMethodMode)
         EvaluateResponseCode(status.value, identifier);
-    else if (status.kind == CDataExchangeStatus::Kind::CommunicationStatus && status.value != 0)
+    else if (status.IsAnswerLost())
         m_library.controls.NotifyAllControls(UpdateCode::CommunicationError, Format(u"%u", status.value));
 } catch (...) {
     LogCurrentException(u"");

@@ -10,6 +10,7 @@
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/text/Format.h"
+#include "runtime/StringUtilities.h"
 #include "runtime/UserDialog.h"
 
 #include <algorithm>
@@ -194,7 +195,7 @@ std::u16string CHARTDownloadService::DescribeIncomplete(TransferResult result) c
     std::u16string text;
     const auto addLine = [&](std::u16string_view line) {
         if (!line.empty())
-            text.append(text.empty() ? u"" : u"\n").append(line);
+            CStringUtilities::AddPart(text, line, u"\n");
     };
     if (!missing.empty())
         addLine(Format(GetLanguageText(isCanceled ? TextKey{u"DOWNLOAD_SERVICE_CANCELED"}

@@ -83,8 +83,7 @@ try {
         response = Identify();
         reported |= response.status.deviceStatus;
     }
-    // Some channels report a timeout like this.
-    if (response.status.kind == CDataExchangeStatus::Kind::CommunicationStatus && response.status.value != 0)
+    if (response.status.IsAnswerLost())
         m_error = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
     if (!CompareIdentification(response.data))
         return std::nullopt;

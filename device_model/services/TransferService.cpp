@@ -12,6 +12,7 @@
 #include "interfaces/InstanceStorage.h"
 #include "platform/text/Format.h"
 #include "runtime/BaseException.h"
+#include "runtime/StringUtilities.h"
 
 #include <algorithm>
 
@@ -139,10 +140,9 @@ void CTransferService::ReportProgress(std::int32_t percent)
 std::u16string CTransferService::ListNames(const std::vector<std::int32_t>& parameterIds) const
 {
     std::u16string names;
-    for (const std::int32_t id : parameterIds) {
-        names += names.empty() ? u"" : u", ";
-        names += GetLanguageText(GetOfflineDataSet().GetPrimitiveParameter(id).GetLabelKey()).View();
-    }
+    for (const std::int32_t id : parameterIds)
+        CStringUtilities::AddPart(names, GetLanguageText(GetOfflineDataSet().GetPrimitiveParameter(id).GetLabelKey()),
+                                  u", ");
     return names;
 }
 

@@ -32,8 +32,7 @@ constexpr std::u16string_view failedText = u"Failed to complete Calibration";
 AdditionalStatus GetTrueStatus(CHARTBuiltInLibrary& library)
 {
     const AdditionalStatus status = library.GetAdditionalStatus();
-    if (IsSimulated(status))
-        library.AbortWith(TextKey{u"STATUS_IS_SIMULATED"});
+    library.AbortIfSimulated(status);
     return status;
 }
 

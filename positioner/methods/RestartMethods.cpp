@@ -126,8 +126,8 @@ void Check(CHARTBuiltInLibrary& library)
 
     if (library.GetRestartCount() != restartCount && !check.isRemedy)
         library.AbortWith(TextKey{u"self_test_interrupted"});
-    if (!check.isRemedy && IsSimulated(status.bytes))
-        library.AbortWith(TextKey{u"STATUS_IS_SIMULATED"});
+    if (!check.isRemedy)
+        library.AbortIfSimulated(status.bytes);
     if (ShowDefects(library, status.bytes))
         library.method_abort();
     if (!check.isRemedy && (static_cast<std::uint8_t>(library.GetDeviceValue(device_status)) & malfunction)) {
