@@ -36,6 +36,9 @@ struct CHARTMethodEnvironment
 
     /// The device goes back to its factory settings only if the command carries this number.
     std::uint16_t factoryDefaultGuard = 0;
+    /// A method sets this before it aborts, if the valve may not follow the loop although the status shows nothing. The
+    /// method that undoes its work tells the user, and takes it back.
+    bool isValveInDoubt = false;
     /// Creates the device's parameters in an empty data set.
     void (*createParameters)(IVirtualMemory& memory) = nullptr;
 };

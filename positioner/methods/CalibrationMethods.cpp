@@ -36,12 +36,37 @@ AdditionalStatus GetTrueStatus(CHARTBuiltInLibrary& library)
     return status;
 }
 
+/// Asks the device three times, a second apart.
+void AbortIfBusy(CHARTBuiltInLibrary& library)
+{
+    const auto check = [&](const AdditionalStatus& status) {
+        if (status[0] & anyFunctionRunning)
+            library.AbortWith(u"The device is busy.");
+    };
+    {
+        // A simulated malfunction must not end the method before the user knows about the simulation.
+        const auto clearedMasks = library.ClearStatusMasks();
+        check(GetTrueStatus(library));
+    }
+    for (int i = 0; i < 2; ++i) {
+        library.Sleep(1s);
+        check(library.GetAdditionalStatus());
+    }
+}
+
+/// Ends a calibration that didn't succeed. The valve may have no air, or be blocked, so the loop must stay in manual.
+[[noreturn]] void AbortInDoubt(CHARTBuiltInLibrary& library, const MethodMessage& message)
+{
+    library.GetEnvironment().isValveInDoubt = true;
+    library.AbortWith(message);
+}
+
 /// Returns the status in which the device reports the end. `restartCount` is that from before the calibration.
 AdditionalStatus WaitForEndOfCalibration(CHARTBuiltInLibrary& library, int restartCount)
 {
     library.DelayWithoutCancel(2s, progressText);
     if ((GetTrueStatus(library)[0] & calibrationRunning) == 0)
-        library.AbortWith(library.GetRestartCount() != restartCount ? failedText : u"Failed to start Calibration");
+        AbortInDoubt(library, library.GetRestartCount() != restartCount ? failedText : u"Failed to start Calibration");
     for (;;) {
         library.DelayWithoutCancel(5s, progressText);
         const AdditionalStatus status = GetTrueStatus(library);
@@ -76,12 +101,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
     library.Acknowledge(TextKey{u"remove_loop_from_auto"});
     library.AddAbortMethod(returnToNormal);
     library.Acknowledge(u"Perform Calibration");
-    library.AbortIfStatusIsSimulated();
-    for (int i = 0; i < 2; ++i) {
-        library.Sleep(1s);
-        if (library.GetAdditionalStatus()[0] & anyFunctionRunning)
-            library.AbortWith(u"The device is busy.");
-    }
+    AbortIfBusy(library);
 
     constexpr std::uint8_t failedCalibrationAlarm = 37;
     ResetFormerFailure(library, failedCalibrationAlarm);
@@ -96,7 +116,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
     const AdditionalStatus result = WaitForEndOfCalibration(library, restartCount);
     // A device that lost its power meanwhile reports no failure, but its calibration has ended.
     if (ShowFailures(library, result) || library.GetRestartCount() != restartCount)
-        library.AbortWith(failedText);
+        AbortInDoubt(library, failedText);
     const bool mayHaveRestarted = library.GetInterruptionCount() != interruptionCount;
     ReadCalibratedValues([&] {
         library.ReadElements(128, lvDevInfoParmIdx, {2, 3});
@@ -107,7 +127,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
             library.Send(command);
     });
     if (mayHaveRestarted)
-        library.AbortWith(TextKey{u"CALIBRATION_NOT_CONFIRMED"});
+        AbortInDoubt(library, TextKey{u"CALIBRATION_NOT_CONFIRMED"});
     library.AbortWith(u"Calibration Completed");
 }
 

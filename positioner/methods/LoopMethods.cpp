@@ -5,6 +5,8 @@
 #include "positioner/methods/DeviceStatus.h"
 #include "positioner/methods/MethodRows.h"
 
+#include <utility>
+
 using namespace std::chrono_literals;
 using namespace ParameterIds;
 
@@ -35,8 +37,9 @@ try {
 
 void ReturnToNormal(CHARTBuiltInLibrary& library)
 {
-    library.Acknowledge(IsValveReleased(library) ? TextKey{u"loop_may_be_returned_to_auto"}
-                                                 : TextKey{u"loop_must_stay_in_manual"});
+    const bool isInDoubt = std::exchange(library.GetEnvironment().isValveInDoubt, false);
+    library.Acknowledge(!isInDoubt && IsValveReleased(library) ? TextKey{u"loop_may_be_returned_to_auto"}
+                                                               : TextKey{u"loop_must_stay_in_manual"});
 }
 
 void WarnBeforeSending(CHARTBuiltInLibrary& library)

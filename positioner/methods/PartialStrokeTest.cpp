@@ -1,5 +1,6 @@
 #include "device_model/methods/WayBack.h"
 #include "device_model/services/IHARTCommunication.h"
+#include "device_model/services/IIdentificationService.h"
 #include "platform/text/Format.h"
 #include "positioner/methods/DeviceStatus.h"
 #include "positioner/methods/MethodRows.h"
@@ -249,6 +250,12 @@ bool ShowNewResult(CHARTBuiltInLibrary& library, Function function, std::optiona
     return true;
 }
 
+/// Returns whether the way back got no answer. A device that has only refused it still tells its result.
+bool HasStoppedAnswering(CValveTest& test)
+{
+    return test.IsDeviceStuck() && test.GetLibrary().GetEnvironment().identification.IsDeviceLost();
+}
+
 template <Function Kind>
 void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
 {
@@ -275,14 +282,16 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         test.SetTimeAxis(samples / 10, samples);
 
         const std::optional<double> formerTime = ReadRecord(library, Kind);
+        bool isFinished = false;
         bool hasResult = false;
         {
             // A test that has failed has a result, too.
             const CWayBack showResult([&] {
-                if (test.HasMovedValve() && !test.IsDeviceStuck())
+                if (isFinished || (test.HasMovedValve() && !HasStoppedAnswering(test)))
                     hasResult = ShowNewResult(library, Kind, formerTime);
             });
             MoveValve(test, settings);
+            isFinished = true;
             test.Wait(2s);
         }
         if (!hasResult)

@@ -561,7 +561,7 @@ TEST_F(DeviceMethodsTests, ReleaseTheLoopOnlyWhenTheDeviceConfirmsIt)
         /// These are in the order of the events.
         std::array<std::string_view, std::size(events)> lastPages;
     } rows[] = {
-        {u"fAuto2", 160, {manual, manual, manual, automatic, manual, automatic}},
+        {u"fAuto2", 160, {manual, manual, manual, manual, manual, automatic}},
         {u"fSpCalib4mA", 40, {doubtful, doubtful, calibrated, doubtful, doubtful, calibrated}},
         {u"device_master_reset", 42, {manual, manual, manual, automatic, manual, automatic}},
         {u"device_self_test", 41, {manual, manual, manual, automatic, manual, automatic}},

@@ -206,6 +206,7 @@ TEST_F(HandheldTests, ReleasesTheLoopOnlyWhenNobodyHoldsTheValve)
         {"he fixes the current at the last moment",
          [this] { After(0, 1, [this] { EXPECT_TRUE(Command(fixCurrent, seventeenMilliamperes)); }); },
          "##loop_must_stay_in_manual"},
+        {"he has started a calibration", [this] { EXPECT_TRUE(Command(160, {0})); }, "##loop_must_stay_in_manual"},
         {"somebody operates the device itself",
          [this] { positioner.GetMemory().SetNumber(device_specific_status_0, 1); }, "##loop_must_stay_in_manual"},
         {"the device has no calibration",

@@ -117,6 +117,45 @@ TEST_F(MethodOutcomesTests, AreTrueWhateverHappens)
     }
 }
 
+// The status doesn't show that a valve has no air, or is blocked.
+TEST_F(MethodOutcomesTests, KeepTheLoopInManualAfterACalibrationThatDidNotSucceed)
+{
+    const std::pair<std::string, std::function<void()>> cases[] = {
+        {"Failed to start Calibration", [&] { positioner.GetFaults().hasAir = false; }},
+        {"Failed to complete Calibration", [&] { positioner.GetFaults().upperStop = 60; }},
+        {"The calibration has ended, but", [&] { After(160, 1, [&] { line.LoseAnswers(0, 1); }); }},
+    };
+    for (const auto& [ending, strike] : cases) {
+        for (const std::string answer : {"ok", "cancel"}) {
+            SCOPED_TRACE(ending + ", " + answer);
+            user.answers = {{ending, {answer}}};
+            strike();
+            const std::vector<std::string> words = RunAndRead(u"fAuto1");
+            EXPECT_THAT(words, Contains(HasSubstr(ending)));
+            EXPECT_THAT(words.back(), HasSubstr("Leave the loop in manual"));
+            positioner.GetFaults() = {};
+            EXPECT_THAT(RunAndRead(u"fAuto1").back(), HasSubstr("back to automatic")) << "the next try";
+        }
+    }
+}
+
+TEST_F(MethodOutcomesTests, BeginNoCalibrationWhenAnyOfThreePollsFindsTheDeviceBusy)
+{
+    constexpr std::uint8_t testRunning = 0x04;
+    for (const int busyPoll : {0, 1, 2}) {
+        SCOPED_TRACE(busyPoll);
+        std::vector<std::int32_t> commands;
+        line.TakeCommands();
+        line.onExchange = [&] {
+            std::ranges::copy(line.TakeCommands(), std::back_inserter(commands));
+            positioner.GetMemory().SetBits(device_specific_status_0, testRunning,
+                                           std::ranges::count(commands, 48) == busyPoll);
+        };
+        EXPECT_THAT(RunAndRead(u"fAuto1"), Contains("The device is busy."));
+        EXPECT_THAT(commands, testing::Not(Contains(160)));
+    }
+}
+
 TEST_F(MethodOutcomesTests, WarnOfALostCalibrationOnceTheDeviceMayHaveObeyed)
 {
     bool hasObeyed = false;

@@ -1,7 +1,9 @@
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/methods/DeviceRestorer.h"
 #include "device_model/ui/ParameterState.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/methods/StepSequences.h"
+#include "tests/support/DeviceCommands.h"
 #include "tests/support/MethodFixture.h"
 
 #include <array>
@@ -132,11 +134,7 @@ TEST_F(ValveTestsTests, TellTheResultOfAPartialStrokeThatSomethingDisturbs)
         int result;
     } cases[] = {
         {"lost answer", [&] { line.LoseAnswers(0, 1); }, "##fStepTest_14", "", 4},
-        {"malfunction",
-         [&] { positioner.GetFaults().hasMalfunction = true; },
-         "INFO",
-         "##METHOD_ENDED_BY_STATUS",
-         4},
+        {"malfunction", [&] { positioner.GetFaults().hasMalfunction = true; }, "INFO", "##METHOD_ENDED_BY_STATUS", 4},
         {"no answer to the first question", [&] { positioner.RefuseCommand(145, busy, 13); }, "INFO", "", 1},
     };
     for (const auto& [name, disturb, lastMessage, error, result] : cases) {
@@ -148,6 +146,23 @@ TEST_F(ValveTestsTests, TellTheResultOfAPartialStrokeThatSomethingDisturbs)
         EXPECT_THAT(window.messages.back(), StartsWith(lastMessage));
         EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), result);
         EXPECT_TRUE(positioner.IsInService());
+    }
+}
+
+TEST_F(ValveTestsTests, TellTheResultOfAPartialStrokeAlthoughTheDeviceStaysLocked)
+{
+    for (const auto& [upperStop, result] : {std::pair(100, 1), std::pair(95, 2)}) {
+        SCOPED_TRACE(upperStop);
+        positioner.GetFaults().upperStop = upperStop;
+        ResponseWindow window;
+        AtSample(50, window, [&] { positioner.RefuseCommand(DeviceCommands::writeLock, 16, 100); });
+        RunTest(u"fPstNormalTest", window);
+        EXPECT_THAT(instance.TakeEvents("error"), ElementsAre(testing::HasSubstr("VALVE_TEST_NOT_ENDED")));
+        EXPECT_TRUE(IsValueKnown(GetOnlineValues().GetPrimitiveParameter(lvViewPstResultCode)));
+        EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), result);
+
+        positioner.RefuseCommand(DeviceCommands::writeLock, 0, 0);
+        model.GetMethodEnvironment().restorer.Continue();
     }
 }
 
