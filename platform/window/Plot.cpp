@@ -284,6 +284,20 @@ void DrawLine(QPainter& painter, const Canvas& canvas, const Plot::Channel& chan
     painter.drawPolyline(path.Take());
 }
 
+/// Draws the points that stand alone between two gaps.
+void DrawDots(QPainter& painter, const Canvas& canvas, const Plot::Channel& channel, const Plot::Axis& valueAxis)
+{
+    constexpr double diameter = 4;
+    painter.setPen(QPen(QColor(channel.colour), diameter, Qt::SolidLine, Qt::RoundCap));
+    std::size_t start = 0;
+    for (const std::size_t end : channel.gaps) {
+        const QPointF first = channel.points[start];
+        if (end == start + 1 && canvas.Shows(first, first))
+            painter.drawPoint(canvas.Place(first, valueAxis));
+        start = end;
+    }
+}
+
 void DrawBars(QPainter& painter, const Canvas& canvas, const Plot::Channel& channel, const Plot::Axis& valueAxis)
 {
     QColor fill(channel.colour);
@@ -415,6 +429,7 @@ void Plot::EndLines()
         if (next > 0 && (channel.gaps.empty() || channel.gaps.back() != next))
             channel.gaps.push_back(next);
     }
+    update();
 }
 
 bool Plot::HasLine() const
@@ -425,6 +440,12 @@ bool Plot::HasLine() const
         const bool isLastEnded = !channel.gaps.empty() && channel.gaps.back() == count;
         return count > channel.gaps.size() + (isLastEnded ? 0 : 1);
     });
+}
+
+bool Plot::IsBlank() const
+{
+    return std::ranges::all_of(
+        m_channels, [](const Channel& channel) { return channel.points.size() < 2 && channel.gaps.empty(); });
 }
 
 void Plot::Clear()
@@ -562,9 +583,11 @@ void Plot::Draw(QPainter& painter, QSize size) const
     for (std::size_t index = 0; index < m_channels.size(); ++index) {
         const Channel& channel = m_channels[index];
         painter.setPen(GetPen(channel));
-        if (channel.style == Style::Bars)
+        if (channel.style == Style::Bars) {
             DrawBars(painter, canvas, channel, valueAxes[index]);
-        else
+        } else {
             DrawLine(painter, canvas, channel, valueAxes[index]);
+            DrawDots(painter, canvas, channel, valueAxes[index]);
+        }
     }
 }

@@ -67,11 +67,14 @@ public:
     /// Leaves a gap in place of a point that isn't a number.
     void Append(std::size_t channel, QPointF point);
     void AppendNow(std::size_t channel, double value);
-    /// Leaves a gap before the next points. Call it when nothing is measured for a while.
+    /// Leaves a gap before the next points. Call it when nothing is measured for a while. A line that ends with its
+    /// first point is drawn as a dot.
     void EndLines();
     void Clear();
     /// Returns whether there is a line to see. A single point draws none.
     bool HasLine() const;
+    /// Returns whether there is neither a line nor a dot.
+    bool IsBlank() const;
 
     /// Shows buttons that hold the chart, and show less, more or all of the x axis. The names are their tooltips.
     void ShowOptions(bool areEnabled, const std::array<QString, 4>& names);

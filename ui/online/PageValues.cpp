@@ -64,8 +64,6 @@ std::vector<std::int32_t> FindLiveParameters(const ViewData& data)
     return ids;
 }
 
-} // namespace
-
 std::chrono::milliseconds GetReadPeriod(const CoreAccess& core)
 try {
     const auto period = ToNumber<std::int32_t>(core.GetProperty(Ui::Property::CyclicTimeInterval));
@@ -74,6 +72,8 @@ try {
     return defaultReadPeriod;
 }
 
+} // namespace
+
 CPageValues::CPageValues(CUIController& controller, const CoreAccess& core, const CConsistencyUploaderProxy& upload)
     : m_controller(controller), m_core(core), m_upload(upload)
 {
@@ -81,6 +81,8 @@ CPageValues::CPageValues(CUIController& controller, const CoreAccess& core, cons
     QObject::connect(&m_timer, &QTimer::timeout, &m_timer, [this] {
         if (!std::exchange(m_isReadQueued, true))
             m_controller.GetDispatcher().Post([this] { ReadLiveValues(); });
+        else if (m_controller.GetDispatcher().IsHandling()) // The user is being asked something, for example.
+            TellOfMissedRead();
     });
     m_timer.setInterval(GetReadPeriod(core));
 }
@@ -121,9 +123,18 @@ void CPageValues::ReadLiveValues()
 {
     m_isReadQueued = false;
     if (!m_upload.IsIdle())
-        return;
+        return TellOfMissedRead();
+    // The reads wait until a procedure or a transfer has ended, and the valve may move meanwhile.
+    if (m_core.GetTextProperty(Ui::Property::IsDeviceBusy) == u"1")
+        TellOfMissedRead();
     for (const std::int32_t id : m_liveParameters)
         m_core.RequestParameterRead(id);
+}
+
+void CPageValues::TellOfMissedRead()
+{
+    if (CApplicationViewBase* const view = m_controller.GetActiveView())
+        view->OnReadMissed();
 }
 
 void CPageValues::StopReading()

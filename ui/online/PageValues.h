@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QTimer>
-#include <chrono>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -11,9 +10,6 @@ class CoreAccess;
 class CUIController;
 
 namespace Online {
-
-/// Returns how often a page reads its live values.
-std::chrono::milliseconds GetReadPeriod(const CoreAccess& core);
 
 /// Fills the shown page with the core's values, and makes the core read new ones from the device.
 class CPageValues
@@ -32,6 +28,7 @@ public:
 
 private:
     void ReadLiveValues();
+    void TellOfMissedRead();
 
     CUIController& m_controller;
     const CoreAccess& m_core;

@@ -150,15 +150,18 @@ TEST(PlotTests, LeavesGapsWhereNothingWasMeasured)
     plot.AddChannel({.colour = blue});
     plot.EndLines();
     plot.Append(0, {0, 50});
+    EXPECT_TRUE(plot.IsBlank());
     plot.EndLines();
+    EXPECT_FALSE(plot.IsBlank());
     plot.EndLines();
     plot.Append(0, {10, 50});
     plot.EndLines();
     EXPECT_FALSE(plot.HasLine());
+    EXPECT_EQ(CountParts(plot, blue), 2) << "Each value is a dot.";
     for (const double x : {20.0, 40.0, std::nan(""), 60.0, 80.0})
         plot.Append(0, {x, 50});
     EXPECT_TRUE(plot.HasLine());
-    EXPECT_EQ(CountParts(plot, blue), 2);
+    EXPECT_EQ(CountParts(plot, blue), 4);
     plot.Clear();
     plot.Append(0, {0, 50});
     plot.Append(0, {100, 50});

@@ -3,6 +3,7 @@
 #include "platform/xml/Document.h"
 #include "tests/platform/TemporaryFolder.h"
 #include "tests/support/ManualClock.h"
+#include "tests/support/WaitFor.h"
 #include "tests/ui/EditModelFixture.h"
 #include "ui/online/EditModel.h"
 #include "ui/online/views/ChartControl.h"
@@ -31,6 +32,7 @@ protected:
     {
         m_core->properties[u"IsIdentityCheckNeeded"] = Text(u"0");
         m_core->properties[u"IsConsistencyUploadNeeded"] = Text(u"0");
+        m_core->properties[u"CyclicTimeInterval"] = 20;
         m_core->information = u"<DTMInfo state='Online' userLevel='planningEngineer'/>";
         m_controller.ApplyDtmInfo(m_core->information);
         Start();
@@ -139,22 +141,58 @@ TEST_F(CustomViewTests, TrendsDrawTheValuesOfTheirPage)
     EXPECT_EQ(GetPoints(operation, operationChart, 0, false), "60, 61, ");
     EXPECT_EQ(GetPoints(operation, operationChart, 1, false), "12.5, 59.5, 60.5, ");
 
-    // The line was interrupted, and then the device was busy with a test.
+    // The line was interrupted. A slow answer continues it.
     const auto& gaps = Find<CFdtiPlotControl>(operation, operationChart).GetPlot().GetChannel(1).gaps;
-    EXPECT_THAT(gaps, ElementsAre(2));
-    notify(u"tag='79' available='1' value='61'");
-    notify(u"tag='4' available='1' value='61'");
     EXPECT_THAT(gaps, ElementsAre(2));
     clock.Advance(1min);
     notify(u"tag='79' available='1' value='61'");
     notify(u"tag='4' available='1' value='61'");
-    EXPECT_THAT(gaps, ElementsAre(2, 4));
+    EXPECT_THAT(gaps, ElementsAre(2));
 
     const CApplicationViewBase& temperature =
         Open(temperatureTrend, u"<FdtAnalogDisplayControl controlId='1' tag='67'/>");
     notify(u"tag='67' available='1' value='20'"); // the first may be an old one
     notify(u"tag='67' available='1' value='21'");
     EXPECT_EQ(GetPoints(temperature, 19004, 0, false), "21, ");
+}
+
+TEST_F(CustomViewTests, TrendsHaveGapsWhereTheDeviceWasNotAsked)
+{
+    m_core->viewData = u"<ControlData tag='67' parameterID='67' available='1' refreshing='1' value='20'/>";
+    const auto open = [this]() -> const auto&
+    {
+        return Open(temperatureTrend, u"<FdtAnalogDisplayControl controlId='1' tag='67'/>");
+    };
+    const CApplicationViewBase& view = open();
+    const Plot::Channel& line = Find<CFdtiPlotControl>(view, 19004).GetPlot().GetChannel(0);
+    const auto hasEnded = [&] { return !line.gaps.empty() && line.gaps.back() == line.points.size(); };
+    const std::pair<const char*, std::function<void()>> pauses[] = {
+        {"a test of another window has the device",
+         [&] {
+             m_core->properties[u"IsDeviceBusy"] = Text(u"1");
+             EXPECT_TRUE(WaitFor(hasEnded));
+             m_core->properties[u"IsDeviceBusy"] = Text(u"0");
+         }},
+        {"the user is asked something",
+         [&] { EXPECT_TRUE(m_controller.GetDispatcher().Handle([&] { return WaitFor(hasEnded); })); }},
+        {"another page is shown",
+         [&] {
+             Open(errorLog);
+             EXPECT_TRUE(hasEnded());
+             open();
+         }},
+        {"the device is being checked",
+         [&] {
+             Notify(UpdateCode::IdentityCheckStarted);
+             EXPECT_TRUE(WaitFor(hasEnded));
+         }},
+    };
+    for (const auto& [name, pause] : pauses) {
+        SCOPED_TRACE(name);
+        Notify(UpdateCode::ValueRefreshed, u"67");
+        ASSERT_FALSE(line.points.empty() || hasEnded());
+        pause();
+    }
 }
 
 TEST_F(CustomViewTests, TemperatureAxesHaveTheUnitOfTheirValues)

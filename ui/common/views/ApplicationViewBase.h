@@ -48,6 +48,8 @@ public:
 
     /// Passes each control the data with its tag.
     virtual void SetControlData(const ViewData& values);
+    /// Called when the live values of the view are due, but the device can't be asked. An event may be running.
+    virtual void OnReadMissed() {}
     /// Returns the `ListOfControls` document, which asks the core for the data of all controls.
     virtual std::u16string BuildListOfControls() const;
 

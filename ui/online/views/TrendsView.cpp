@@ -6,7 +6,6 @@
 #include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/ReportNames.h"
 #include "platform/text/Numbers.h"
-#include "platform/threads/Clock.h"
 #include "platform/window/QtText.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
@@ -15,7 +14,6 @@
 #include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/shell/UIController.h"
-#include "ui/online/PageValues.h"
 #include "ui/online/views/ChartControl.h"
 
 #include <algorithm>
@@ -40,7 +38,7 @@ bool IsDrawn(const ControlData& item)
 } // namespace
 
 CTrendsView::CTrendsView(std::int32_t viewId, CUIController& controller, const CoreAccess& core)
-    : CCustomViewBase(viewId, controller, core), m_longestPause(3 * GetReadPeriod(core))
+    : CCustomViewBase(viewId, controller, core)
 {
 }
 
@@ -74,18 +72,27 @@ void CTrendsView::SetControlData(const ViewData& values)
     CCustomViewBase::SetControlData(values);
     if (std::ranges::any_of(values, [](const ControlData& item) { return IsDrawn(item) && item.available == u"0"; }))
         GetPlot().EndLines();
-    if (values.empty() || values.front().available != u"1" || !IsDrawn(values.front()))
-        return;
-    const auto now = GetClock().Now();
-    if (now - std::exchange(m_lastValue, now) > m_longestPause)
-        GetPlot().EndLines();
-    try {
-        OnTrendValue(TextToULong(values.front().tag), CConversions::to_double(values.front().value.value_or(u"")),
-                     values.front().unit.value_or(u""));
-    } catch (const std::exception&) {
-        GetPlot().EndLines(); // It isn't a number.
-    }
-    EnableButton(PrintButton, GetPlot().HasLine());
+    if (!values.empty() && values.front().available == u"1" && IsDrawn(values.front()))
+        Draw(values.front());
+    EnableButton(PrintButton, !GetPlot().IsBlank());
+}
+
+void CTrendsView::Draw(const ControlData& item)
+try {
+    OnTrendValue(TextToULong(item.tag), CConversions::to_double(item.value.value_or(u"")), item.unit.value_or(u""));
+} catch (const std::exception&) {
+    GetPlot().EndLines(); // It isn't a number.
+}
+
+void CTrendsView::OnReadMissed()
+{
+    GetPlot().EndLines();
+}
+
+void CTrendsView::Deactivate()
+{
+    CCustomViewBase::Deactivate();
+    GetPlot().EndLines(); // Only the shown page reads its values.
 }
 
 std::optional<double> CTrendsView::GetShownValue(std::uint32_t parameterId) const

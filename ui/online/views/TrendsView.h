@@ -3,7 +3,6 @@
 #include "ui/online/views/CustomView.h"
 
 #include <array>
-#include <chrono>
 #include <optional>
 #include <string>
 
@@ -13,12 +12,14 @@ namespace Online {
 
 class CFdtiPlotControl;
 
-/// Draws live values over time. They arrive with the values of the page. The lines have gaps where nothing was
-/// measured.
+/// Draws live values over time. They arrive with the values of the page. The lines have gaps where the device wasn't
+/// asked, or didn't answer. An answer that is merely slow continues them.
 class CTrendsView : public CCustomViewBase
 {
 public:
     void SetControlData(const ViewData& values) override;
+    void OnReadMissed() override;
+    void Deactivate() override;
 
 protected:
     CTrendsView(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
@@ -36,11 +37,9 @@ protected:
 
 private:
     std::array<QString, 4> GetOptionNames() const;
+    void Draw(const ControlData& item);
 
     CFdtiPlotControl* m_chart = nullptr;
-    /// The next value continues the lines if it arrives within this time.
-    const std::chrono::milliseconds m_longestPause;
-    std::chrono::milliseconds m_lastValue{};
 };
 
 /// Shows the set point and the position of the valve.
