@@ -104,7 +104,7 @@ void CDTMCoreImpl::Callback_InitNew(const CDeviceType& deviceType)
 {
     CDevice& device = m_worker->GetDevice();
     const std::u16string deviceTypeName = deviceType.GetVerInfo_Name();
-    device.GetTag().SetValue(deviceTypeName);
+    device.NameAfterType(deviceTypeName);
     device.GetSlaveAddress().SetSlaveAddress(0);
     const bool isFirst = !device.HasModel();
     if (isFirst) {
@@ -333,6 +333,10 @@ Variant CDTMCoreImpl::Callback_GetItem(const Text& name)
         {Ui::Property::DownloadedParameters,
          [](CDTMCoreImpl& core) -> Variant {
              return Text(core.m_worker->GetDevice().GetModel().GetDownloadService().GetParameterNames());
+         }},
+        {Ui::Property::HasTakenOverValues,
+         [](CDTMCoreImpl& core) -> Variant {
+             return core.m_worker->GetDevice().GetModel().GetDownloadService().HasTakenOverValues();
          }},
         {Ui::Property::TempImageFileName, [](CDTMCoreImpl&) -> Variant { return Text(PathText(GetTempImagePath())); }},
         {Ui::Property::GetTestResponseFolder,

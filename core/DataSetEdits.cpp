@@ -23,7 +23,7 @@ void CDataSetEdits::CommitOfflineEdit()
     const bool isTagChanged = !tag.GetValueWrapper().IsEditUnchanged();
     const bool isChanged = offline.ApplyEdit();
     if (isTagChanged) {
-        m_worker.GetDevice().GetTag().SetValue(tag.GetEngineeringValue());
+        m_worker.GetDevice().SetTypedTag(tag.GetEngineeringValue());
         instance.GetNotification().SignalParameterChanged();
     }
     if (isChanged) {

@@ -20,6 +20,9 @@ namespace {
 /// three times. A channel that needs longer has lost the request.
 constexpr std::chrono::milliseconds longestAnswer = 15s;
 
+/// This named value is stored with the instance, as it may be renamed long after it was loaded.
+constexpr std::u16string_view tagGivenItem = u"IsTagGiven";
+
 } // namespace
 
 CDevice::CDevice(CDTMBaseImpl& instance)
@@ -61,20 +64,76 @@ CDocumentationService& CDevice::GetDocumentationService()
     return *m_documentation;
 }
 
+void CDevice::NameAfterType(const Text& deviceTypeName)
+{
+    m_deviceTypeName = deviceTypeName;
+    m_tag.SetValue(deviceTypeName);
+    m_instance.GetPersistenceManager().GetRepository().SetItem(tagGivenItem, false);
+}
+
 void CDevice::SetGivenTag(const Text& tag)
 {
     if (tag == m_tag.GetValue())
         return;
-    m_tag.SetValue(tag);
+    Rename(tag);
     // Without a name, nothing was given that could replace the device's.
-    if (const auto bytes = tag.IsEmpty() ? std::nullopt : EncodeTag())
+    const auto bytes = tag.IsEmpty() ? std::nullopt : EncodeTag();
+    if (bytes && bytes != GetStoredTag().GetRawValue()) {
+        SetTagGiven(true);
+        StoreGivenTag();
+    }
+}
+
+void CDevice::SetTypedTag(const Text& tag)
+{
+    SetTagGiven(false);
+    Rename(tag);
+}
+
+void CDevice::Rename(const Text& name)
+{
+    m_tag.SetValue(name);
+    CPrimitiveParameter& stored = GetStoredTag();
+    if (!IsTagGiven() || EncodeTag() == stored.GetRawValue())
+        return;
+    SetTagGiven(false);
+    // A loaded instance would take any other bytes for a known tag.
+    GetDataSet(DataSetId::Offline).SetParameterRawValue(ParameterIds::tag, ValueBytes(stored.GetSize()));
+    stored.ForgetValue();
+}
+
+void CDevice::NoteUploadedTag()
+{
+    const Text name = m_tag.GetValue();
+    const bool isNameUsable = !name.IsEmpty() && name != m_deviceTypeName && EncodeTag();
+    SetTagGiven(isNameUsable && GetStoredTag().GetEngineeringValue(ImageView::Stored).empty());
+}
+
+void CDevice::StoreGivenTag()
+{
+    if (const auto bytes = IsTagGiven() ? EncodeTag() : std::nullopt)
         GetDataSet(DataSetId::Offline).SetParameterRawValue(ParameterIds::tag, *bytes);
+}
+
+bool CDevice::IsTagGiven() const
+{
+    return m_instance.GetPersistenceManager().GetRepository().GetItem(tagGivenItem) == Variant(true);
+}
+
+void CDevice::SetTagGiven(bool isGiven)
+{
+    if (isGiven != IsTagGiven()) // Otherwise, the frame would be asked to save for nothing.
+        m_instance.GetPersistenceManager().GetRepository().SetItem(tagGivenItem, isGiven);
+}
+
+CPrimitiveParameter& CDevice::GetStoredTag()
+{
+    return GetDataSet(DataSetId::Offline).GetPrimitiveParameter(ParameterIds::tag);
 }
 
 std::optional<ValueBytes> CDevice::EncodeTag()
 {
-    const CPrimitiveParameter& parameter = GetDataSet(DataSetId::Offline).GetPrimitiveParameter(ParameterIds::tag);
-    return dynamic_cast<const CStringParameter&>(parameter).Encode(m_tag.GetValue());
+    return dynamic_cast<const CStringParameter&>(GetStoredTag()).Encode(m_tag.GetValue());
 }
 
 void CDevice::LinkSlaveAddressWithDeviceModel()

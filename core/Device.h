@@ -33,8 +33,19 @@ public:
     explicit CDevice(CDTMBaseImpl& instance);
 
     CDeviceTag& GetTag() { return m_tag; }
-    /// Takes the tag that the tool has given to the instance. A download writes it to the device.
+    /// Gives a new instance the name of its device type. That name is never written to a device.
+    void NameAfterType(const Text& deviceTypeName);
+    /// Takes the tag that the tool has given to the instance. A download writes it to the device, as long as it is the
+    /// instance's name.
     void SetGivenTag(const Text& tag);
+    /// Names the instance after the tag that the user has stored on the offline page. That tag outlasts the name.
+    void SetTypedTag(const Text& tag);
+    /// Changes the instance's name. A stored tag that only stood for the former name becomes unknown.
+    void Rename(const Text& name);
+    /// Call it after a complete upload. If the device has no tag, the next download gives it the instance's name.
+    void NoteUploadedTag();
+    /// Puts the instance's name into the offline data set, if the tag there stands for it.
+    void StoreGivenTag();
     /// Returns the instance's tag as a device stores it, or nothing when no device can.
     std::optional<ValueBytes> EncodeTag();
     CSlaveAddressInfo& GetSlaveAddress() { return m_slaveAddress; }
@@ -115,6 +126,10 @@ public:
     void PrepareToLeave();
 
 private:
+    /// Returns whether the tag of the offline data set only stands for the instance's name.
+    bool IsTagGiven() const;
+    void SetTagGiven(bool isGiven);
+    CPrimitiveParameter& GetStoredTag();
     void CheckDeviceIdentity();
     void ReportFailedCheck(DeviceIdentity found, bool isWanted);
     void ForgetIdentity();
@@ -138,6 +153,7 @@ private:
     /// Ensures that a cancel never arrives after the check that it is meant for.
     std::mutex m_cancelLock;
     CDeviceTag m_tag;
+    Text m_deviceTypeName;
     CSlaveAddressInfo m_slaveAddress;
     /// The worker thread reads it here, as the frame's thread may be writing `m_slaveAddress`.
     std::atomic<std::uint8_t> m_address = 0;

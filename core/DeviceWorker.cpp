@@ -182,7 +182,7 @@ bool CDeviceWorker::TakeTag(DataSetId dataSet)
     // The device has only capital letters.
     if (std::ranges::equal(tag.View(), former.View(), {}, {}, ToAsciiUpper))
         return false;
-    m_device.GetTag().SetValue(tag);
+    m_device.Rename(tag);
     m_instance->GetNotification().SignalParameterChanged();
     return true;
 }

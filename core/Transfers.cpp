@@ -192,7 +192,11 @@ void CTransfers::Perform(CDeviceWorker& worker, const Direction& direction, cons
     // The instance's tag changes together with the data set. A download also reads the tag that it replaces.
     const CDeviceWorker::CKeptTag keptTag(worker);
     const bool isDownload = &direction == &Download;
+    if (isDownload)
+        worker.GetDevice().StoreGivenTag();
     const TransferResult result = service.PerformTransfer();
+    if (result == TransferResult::Completed && !isDownload)
+        worker.GetDevice().NoteUploadedTag();
     // A tag that is too long for the device was never written, so the instance keeps it.
     if (result == TransferResult::Completed && !(isDownload && !worker.GetDevice().EncodeTag()))
         worker.FollowTransferredTag();

@@ -95,18 +95,26 @@ UserInterface::~UserInterface()
 
 bool UserInterface::CheckDevice()
 {
-    const auto isNeeded = [this](std::u16string_view property) {
+    const auto get = [this](std::u16string_view property) {
         Variant value;
         ThrowIfFailed(m_services->GetProperty(property, &value));
-        return value == Variant(Text(u"1"));
+        return value;
     };
-    if (!isNeeded(Ui::Property::IsIdentityCheckNeeded) && !isNeeded(Ui::Property::IsConsistencyUploadNeeded))
+    const auto isNeeded = [&](std::u16string_view property) { return get(property) == Variant(Text(u"1")); };
+    const auto isReady = [&] {
+        return !isNeeded(Ui::Property::IsIdentityCheckNeeded) && !isNeeded(Ui::Property::IsConsistencyUploadNeeded);
+    };
+    if (isReady())
         return true;
+    const bool areValuesKnown = !isNeeded(Ui::Property::IsConsistencyUploadNeeded);
     m_control->notes.clear();
     VariantBool isAccepted = VARIANT_FALSE;
     m_parameters->ManageEditSession(m_dataSet, EditSessionAction::CheckConsistency, {}, &isAccepted);
     if (!IsTrue(isAccepted))
         return false;
+    // The values are read only if another device answers, so no notification tells the end for sure.
+    if (areValuesKnown)
+        return ServeUntil([&] { return get(Ui::Property::IsWorking) == Variant(false); }) && isReady();
     // If it is the wrong device, the check ends after the identification.
     const auto hasHeard = [&](UpdateCode code, const Text& text) {
         return std::ranges::count(m_control->notes, Control::Note{code, text}) > 0;

@@ -106,7 +106,7 @@ std::vector<std::int32_t> CHARTDownloadService::ListTransfers()
 
 void CHARTDownloadService::ReadFormerName()
 {
-    m_formerName.clear();
+    m_formerName = u"";
     if (!m_nameId || IsUnknown(*m_nameId))
         return;
     const CActiveDataSet active(m_environment.parameters, DataSetId::Online);
@@ -114,6 +114,8 @@ void CHARTDownloadService::ReadFormerName()
         m_formerName =
             m_environment.parameters.GetActiveVirtualMemory().GetPrimitiveParameter(*m_nameId).GetEngineeringValue(
                 ImageView::Stored);
+    else if (!m_environment.identification.IsDeviceLost())
+        m_formerName.reset();
 }
 
 bool CHARTDownloadService::TransferParameter(std::int32_t parameterId)
@@ -149,7 +151,7 @@ bool CHARTDownloadService::TakeOverFromDevice(std::int32_t parameterId)
     return true;
 }
 
-void CHARTDownloadService::ReportKeptValues() const
+std::u16string CHARTDownloadService::ListKeptValues() const
 {
     std::u16string names;
     for (const std::int32_t id : m_unknownIds) {
@@ -157,17 +159,24 @@ void CHARTDownloadService::ReportKeptValues() const
         if (!IsDefault(parameter, m_environment.services))
             names.append(u"\n").append(GetLanguageText(parameter.GetLabelKey()).View());
     }
-    if (!names.empty())
+    return names;
+}
+
+void CHARTDownloadService::ReportKeptValues() const
+{
+    if (const std::u16string names = ListKeptValues(); !names.empty())
         m_environment.library.notification.SignalError(
             Format(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_KEPT_VALUES"}), names));
 }
 
 std::u16string CHARTDownloadService::DescribeFormerName() const
 {
-    if (m_formerName.empty() ||
+    if (!m_formerName)
+        return GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_FORMER_NAME_UNKNOWN"}).ToString();
+    if (m_formerName->empty() ||
         m_formerName == GetOfflineDataSet().GetPrimitiveParameter(*m_nameId).GetEngineeringValue(ImageView::Stored))
         return {};
-    return Format(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_FORMER_NAME"}), m_formerName);
+    return Format(GetLanguageText(TextKey{u"DOWNLOAD_SERVICE_FORMER_NAME"}), *m_formerName);
 }
 
 bool CHARTDownloadService::IsUnknown(std::int32_t parameterId) const

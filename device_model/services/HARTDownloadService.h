@@ -2,6 +2,7 @@
 
 #include "device_model/services/TransferService.h"
 
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -16,6 +17,7 @@ public:
     bool PrepareTransfer() override;
     /// Leaves out the values that the last download didn't write, because nobody knew them.
     std::u16string GetParameterNames() const override { return ListNames(GetConfiguredIds()); }
+    bool HasTakenOverValues() const override { return !ListKeptValues().empty(); }
 
 private:
     TransferResult Transfer() override;
@@ -32,7 +34,8 @@ private:
     bool WriteConfiguredValue(std::int32_t parameterId);
     /// Reads an unknown value. Those that come with it are taken over, too.
     bool TakeOverFromDevice(std::int32_t parameterId);
-    /// Names the values that the device has kept, unless it has none either.
+    /// Names the values that the device has kept, each on a new line, unless it has none either.
+    std::u16string ListKeptValues() const;
     void ReportKeptValues() const;
     /// Returns an empty text when the device had the same name before, or none.
     std::u16string DescribeFormerName() const;
@@ -41,7 +44,8 @@ private:
 
     /// Nobody has entered these values or read them from a device, so the device keeps its own.
     std::vector<std::int32_t> m_unknownIds;
-    std::u16string m_formerName;
+    /// This has no value when the device has answered, but not told its name.
+    std::optional<std::u16string> m_formerName;
     /// Holds the parameters that the device has taken. One command often carries several.
     std::set<std::int32_t> m_written;
 };

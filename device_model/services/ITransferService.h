@@ -32,6 +32,8 @@ public:
     virtual const std::vector<std::int32_t>& GetParameterIds() const = 0;
     /// Lists the parameters for the user, in one line.
     virtual std::u16string GetParameterNames() const = 0;
+    /// Returns whether the last transfer was a download that has taken values over from the device.
+    virtual bool HasTakenOverValues() const { return false; }
     /// Adds a command. Commands are sent after the parameters.
     virtual void AddCommand(const CCommandIdentifier& identifier) = 0;
     /// Sets the parameter by which users know the device. When a download finds another name in the device, it tells

@@ -235,7 +235,7 @@ void MainWindow::ListenToInstance()
                 m_instance->OnTransferFinished(arguments[0]);
             m_hasTransferFailed = arguments[1] != u"yes";
             if (isDownload && !m_hasTransferFailed)
-                TellWhatWasWritten();
+                NoteWhatWasWritten();
             else if (!m_hasTransferFailed)
                 m_isFileOutdated = true;
             ShowStateLater();
@@ -653,9 +653,11 @@ void MainWindow::EndProgress()
 }
 
 /// "Write to device" sounds like everything. After a positioner was replaced, the user would rely on its limits.
-void MainWindow::TellWhatWasWritten()
+void MainWindow::NoteWhatWasWritten()
 {
     Try("Write to device", [this] {
+        if (GetProperty(Ui::Property::HasTakenOverValues) == Variant(true))
+            m_isFileOutdated = true;
         const QString names = ToQt(ToText(GetProperty(Ui::Property::DownloadedParameters)));
         ShowNote(names.isEmpty() ? "All settings of the device stay as they were."
                                  : "Written to the device: " + names + ". All its other settings stay as they were.");

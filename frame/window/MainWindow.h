@@ -103,7 +103,7 @@ private:
     void ShowBusy(bool isBusy);
     void EndProgress();
     void ShowNote(const QString& text);
-    void TellWhatWasWritten();
+    void NoteWhatWasWritten();
 
     const Guid m_driver;
     const ComPtr<IFdtCommunication> m_channel;

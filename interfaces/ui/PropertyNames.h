@@ -31,6 +31,8 @@ constexpr std::u16string_view IsWorking = u"IsWorking";
 constexpr std::u16string_view MustRestoreDevice = u"MustRestoreDevice";
 /// This lists the names of the parameters that a download writes.
 constexpr std::u16string_view DownloadedParameters = u"DownloadedParameters";
+/// This tells whether the last download has filled the stored values with some of the device's.
+constexpr std::u16string_view HasTakenOverValues = u"HasTakenOverValues";
 constexpr std::u16string_view TemperatureUnit = u"vTempUnit";
 /// This names a new file for a picture in a report. The control removes the file once it has asked for the report.
 constexpr std::u16string_view TempImageFileName = u"TempImageFileName";

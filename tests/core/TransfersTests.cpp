@@ -5,6 +5,7 @@
 #include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
+#include "tests/support/DeviceCommands.h"
 #include "tests/support/SkippingClock.h"
 
 #include <gmock/gmock.h>
@@ -47,6 +48,29 @@ bool SetInDocument(const Instance& instance, std::u16string_view attribute, std:
     instance.Get<IDtmParameter>()->SetParameters({}, document, &isDone);
     return IsTrue(isDone);
 }
+
+void Rename(const Instance& instance, std::u16string_view name)
+{
+    EXPECT_TRUE(SetInDocument(instance, u"fdt:tag=\"", name));
+}
+
+void TypeTag(const Instance& instance, const Text& text)
+{
+    UserInterface stored(instance, UserInterface::OfflineFunction);
+    EXPECT_EQ(stored.SetValue(tag, text), u"");
+    EXPECT_TRUE(stored.Apply());
+}
+
+/// The instance takes the tag of the device when a window shows it.
+void ShowTagOfDevice(const Instance& instance)
+{
+    UserInterface window(instance, UserInterface::OnlineFunction);
+    EXPECT_TRUE(window.CheckDevice());
+    EXPECT_TRUE(window.ReadValues(window.FindPages(u"Device information").at(0).viewId));
+}
+
+constexpr std::int32_t readTag = 13;
+constexpr std::int32_t writeTag = 18;
 
 } // namespace
 
@@ -169,12 +193,115 @@ TEST(TransfersTests, ADeviceWithoutTagLeavesTheInstanceItsName)
     PositionerInstance positioner;
     positioner.device.GetMemory().SetText(tag, "");
     ASSERT_TRUE(positioner.Connect() && SetInDocument(positioner.instance, u"fdt:tag=\"", u"FV-9"));
-    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
-    ASSERT_TRUE(window.CheckDevice());
-    EXPECT_TRUE(window.ReadValues(window.FindPages(u"Device information").at(0).viewId));
+    ShowTagOfDevice(positioner.instance);
     EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"FV-9\""));
     EXPECT_TRUE(positioner.instance.Upload());
     EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"FV-9\""));
+}
+
+// Once the instance has another name, nobody means the one that the tool gave it. But he still means his own tag.
+TEST(TransfersTests, ADownloadWritesNoNameThatTheInstanceHasLost)
+{
+    const SkippingClock clock;
+    using Step = std::function<void(Instance&)>;
+    const struct
+    {
+        const char* name;
+        Step plan;
+        std::string written;
+    } plans[] = {
+        {"only the name", [](Instance&) {}, "SPARE"},
+        {"a typed tag", [](Instance& instance) { TypeTag(instance, u"FV-9"); }, "FV-9"},
+        {"an emptied tag", [](Instance& instance) { TypeTag(instance, u""); }, ""},
+        {"a typed tag that the tool repeats",
+         [](Instance& instance) {
+             TypeTag(instance, u"FV-9");
+             Rename(instance, u"fv-9");
+         },
+         "FV-9"},
+        {"a tag that was read", [](Instance& instance) { EXPECT_TRUE(instance.Upload()); }, "DEVICE1"},
+    };
+    const std::pair<const char*, Step> renamings[] = {
+        {"too long for the device", [](Instance& instance) { Rename(instance, u"10-FV-1001A"); }},
+        {"taken from a window", ShowTagOfDevice},
+    };
+    for (const auto& [name, plan, written] : plans) {
+        for (const auto& [newName, rename] : renamings) {
+            for (const bool isLoaded : {false, true}) {
+                SCOPED_TRACE(Message() << name << ", " << newName << (isLoaded ? ", loaded" : ""));
+                PositionerInstance positioner;
+                DeviceMemory& device = positioner.device.GetMemory();
+                device.SetText(tag, "DEVICE1");
+                ASSERT_TRUE(positioner.Connect());
+                Rename(positioner.instance, u"Device1");
+                plan(positioner.instance);
+                const auto loaded = isLoaded ? StoreAndLoad(positioner) : nullptr;
+                Instance& instance = isLoaded ? *loaded : positioner.instance;
+                device.SetText(tag, "SPARE");
+                DeviceMemory expected = device;
+                expected.SetText(tag, written);
+                rename(instance);
+                ASSERT_THAT(ToUtf8(instance.GetParameters()), Not(HasSubstr("Device1")));
+                EXPECT_TRUE(instance.Download());
+                EXPECT_EQ(GetIdentity(device), GetIdentity(expected));
+            }
+        }
+    }
+}
+
+// The instance keeps its name when it reads a device without a tag. The name of a new instance only says its type.
+TEST(TransfersTests, TheNameIsWrittenAfterADeviceWithoutTagWasRead)
+{
+    const SkippingClock clock;
+    const std::pair<std::function<void(Instance&)>, std::string> cases[] = {
+        {[](Instance& instance) { Rename(instance, u"FV-9"); }, "FV-9"},
+        {[](Instance& instance) { TypeTag(instance, u"FV-8"); }, "FV-8"},
+        {[](Instance& instance) { Rename(instance, u"10-FV-1001A"); }, ""},
+        {[](Instance&) {}, ""},
+    };
+    for (const auto& [name, written] : cases) {
+        for (const bool isLoaded : {false, true}) {
+            SCOPED_TRACE(written + (isLoaded ? " loaded" : ""));
+            PositionerInstance positioner;
+            DeviceMemory& device = positioner.device.GetMemory();
+            device.SetText(tag, "");
+            DeviceMemory expected = device;
+            expected.SetText(tag, written);
+            ASSERT_TRUE(positioner.Connect());
+            name(positioner.instance);
+            EXPECT_TRUE(positioner.instance.Upload());
+            const auto loaded = isLoaded ? StoreAndLoad(positioner) : nullptr;
+            EXPECT_TRUE((isLoaded ? *loaded : positioner.instance).Download());
+            EXPECT_EQ(GetIdentity(device), GetIdentity(expected));
+        }
+    }
+}
+
+TEST(TransfersTests, ATagThatCannotBeReadIsNotReplacedWithoutAWord)
+{
+    const SkippingClock clock;
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+    positioner.device.GetMemory().SetText(tag, "NEIGHBOR");
+    positioner.device.RefuseCommand(readTag, 16);
+    for (const int count : {1, 0}) {
+        positioner.frame->TakeCalls();
+        EXPECT_TRUE(positioner.instance.Download());
+        EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("its former tag is not known")).Times(count));
+    }
+}
+
+// One command carries the tag, the date and the descriptor. Each write wears the device's memory.
+TEST(TransfersTests, ADownloadSendsEachCommandOnce)
+{
+    const SkippingClock clock;
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+    positioner.channel->TakeCalls();
+    EXPECT_TRUE(positioner.instance.Download());
+    const std::vector<std::string> calls = positioner.channel->TakeCalls();
+    for (const std::int32_t command : {17, writeTag, 22})
+        EXPECT_THAT(calls, Contains(StartsWith("DataExchangeRequest(" + std::to_string(command) + ",")).Times(1));
 }
 
 TEST(TransfersTests, AnIncompleteDownloadTellsWhatWasWritten)
@@ -194,11 +321,15 @@ TEST(TransfersTests, AnIncompleteDownloadTellsWhatWasWritten)
          {"has not confirmed these parameters: Long tag, Message.", "Written to the device: Tag, Date, Descriptor."}},
         {"the answer to the tag is lost",
          true,
-         [](auto& positioner) { positioner.line.After(18, [&] { positioner.channel->SetPluggedIn(false); }); },
+         [](auto& positioner) { positioner.line.After(writeTag, [&] { positioner.channel->LoseAnswer(); }); },
+         {"has not confirmed these parameters: Tag, Long tag, Date, Message, Descriptor."}},
+        {"the line is gone after the tag",
+         true,
+         [](auto& positioner) { positioner.line.After(writeTag, [&] { positioner.channel->SetPluggedIn(false); }); },
          {"has not confirmed these parameters: Long tag, Message.", "Written to the device: Tag, Date, Descriptor."}},
         {"the user cancels after the tag",
          true,
-         [](auto& positioner) { positioner.line.After(18, [&] { positioner.instance.CancelTransfer(); }); },
+         [](auto& positioner) { positioner.line.After(writeTag, [&] { positioner.instance.CancelTransfer(); }); },
          {"Not written to the device: Long tag, Message.", "Written to the device: Tag, Date, Descriptor."}},
         {"a new instance can't read what it doesn't know",
          false,
@@ -242,6 +373,22 @@ TEST(TransfersTests, AFailedDownloadKeepsTheResultOfATest)
         EXPECT_FALSE(positioner.instance.Download());
         EXPECT_EQ(getResult(), isExchanged ? u"" : u"1(Passed)");
     }
+}
+
+// The values of the device stay known, so the check ends without reading them.
+TEST(TransfersTests, AWindowFindsTheDeviceAgainAfterAFailedDownload)
+{
+    const SkippingClock clock;
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+    ASSERT_TRUE(window.CheckDevice());
+    positioner.line.After(DeviceCommands::identify, [&] { positioner.channel->SetPluggedIn(false); });
+    EXPECT_FALSE(positioner.instance.Download());
+    positioner.channel->SetPluggedIn(true);
+    positioner.channel->TakeCalls();
+    EXPECT_TRUE(window.CheckDevice());
+    EXPECT_THAT(positioner.channel->TakeCalls(), ElementsAre("DataExchangeRequest(0)"));
 }
 
 TEST(TransfersTests, ADownloadWaitsUntilTheFormerAddressIsLeft)

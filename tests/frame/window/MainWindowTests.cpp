@@ -227,6 +227,26 @@ TEST(MainWindow, AsksBeforeChangesAreLost)
     EXPECT_FALSE(close({"Cancel"})) << "the file lacks what was read";
 }
 
+TEST(MainWindow, AsksToSaveWhatAWriteHasTakenOverFromTheDevice)
+{
+    Tool tool;
+    ASSERT_TRUE(tool.window->Start());
+    const std::filesystem::path file = tool.folder.Path() / "empty.instance";
+    Instance plan(MakeCom<FrameHost>(), PositionerInstance::Create(), u"PLAN");
+    ASSERT_TRUE(plan.StartNew() && plan.SetDeviceType(plan.GetDeviceTypes().at(0)) && plan.Configure());
+    SaveToFile(plan.Get<IUnknown>(), file);
+    {
+        const User user({QString::fromStdString(file)});
+        tool.FindAction("Load from file...").trigger();
+    }
+    QAction& write = tool.FindAction("Write to device");
+    write.trigger();
+    EXPECT_TRUE(WaitFor([&] { return write.isEnabled(); }));
+    EXPECT_THAT(tool.GetNotes(), testing::HasSubstr("the project has taken them over"));
+    const User user({"Cancel"});
+    EXPECT_FALSE(tool.window->close());
+}
+
 TEST(MainWindow, WarnsOfEntriesThatAreNotApplied)
 {
     Tool tool;
