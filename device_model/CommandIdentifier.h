@@ -19,6 +19,9 @@ struct CCommandIdentifier
     /// Selects one element of an array: this parameter must have the number of the element. Without an array, the id is
     /// 0.
     ParameterPreset index{0, 0};
+    /// These are set before the command reads a parameter, or before it writes one.
+    std::vector<ParameterPreset> readPresets{};
+    std::vector<ParameterPreset> writePresets{};
 };
 
 /// Reads what a device has to say beyond the status of an answer.

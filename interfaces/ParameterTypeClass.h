@@ -12,4 +12,5 @@ enum class ParameterTypeClass : std::int32_t
     Custom = 4,
     None = 5,
     DateAndTime = 6,
+    ValueArray = 7,
 };

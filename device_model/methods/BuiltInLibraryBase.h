@@ -88,6 +88,8 @@ public:
     // Values
 
     IVirtualMemory& GetDataSet() const { return *m_dataSet; }
+    /// Returns the local variables of this run.
+    CMethodVariableVM& GetLocalVariables() { return *m_localVariables; }
     /// Returns the value that the user has entered or the method has assigned.
     double GetValue(std::int32_t parameterId) const;
     /// Returns the stored value, which is the device's unless it was changed here.

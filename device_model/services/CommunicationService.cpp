@@ -284,7 +284,9 @@ std::vector<std::int32_t> CCommunicationService::FindCarriedParameters(const CCo
     for (const CTransactionItem& item : m_assembler.GetCommandStore().GetTransaction(writeCommand).request) {
         const CPrimitiveParameter* const parameter = FindItemParameter(memory, item);
         const std::int32_t id = parameter ? parameter->GetId() : 0;
-        if (parameter && id != writeCommand.index.parameterId)
+        const bool isPreset = id == writeCommand.index.parameterId ||
+                              std::ranges::count(writeCommand.writePresets, id, &ParameterPreset::parameterId) != 0;
+        if (parameter && !isPreset)
             carried.push_back(id);
     }
     return carried;
@@ -365,8 +367,11 @@ void CCommunicationService::StoreAccepted(const std::vector<CWriteOrder::Change>
 
 CCommandIdentifier CCommunicationService::PrepareCommand(std::int32_t parameterId, TransferDirection direction)
 {
+    const bool isRead = direction == TransferDirection::Read;
     const CCommandIdentifier& identifier = m_selector.GetCommandIdentifierForParameter(parameterId, direction);
     ApplyIndexValue(identifier);
+    for (const ParameterPreset preset : isRead ? identifier.readPresets : identifier.writePresets)
+        SetIndexParameterValue(preset);
     return identifier;
 }
 

@@ -67,29 +67,31 @@ Xml::Node CUILayoutDescription::AddDatePickerControl(std::uint32_t controlId, st
 }
 
 Xml::Node CUILayoutDescription::AddTextControl(std::uint32_t controlId, std::u16string_view tag,
-                                               std::u16string_view label, std::uint32_t length)
+                                               std::u16string_view label, std::uint32_t length,
+                                               bool showInstanceDatasetIcon)
 {
-    return AddValueControl(Control::Text, controlId, tag, label, length);
+    return AddValueControl(Control::Text, controlId, tag, label, length, showInstanceDatasetIcon);
 }
 
 Xml::Node CUILayoutDescription::AddPackedAsciiControl(std::uint32_t controlId, std::u16string_view tag,
-                                                      std::u16string_view label, std::uint32_t length)
+                                                      std::u16string_view label, std::uint32_t length,
+                                                      bool showInstanceDatasetIcon)
 {
-    return AddValueControl(Control::PackedAscii, controlId, tag, label, length);
+    return AddValueControl(Control::PackedAscii, controlId, tag, label, length, showInstanceDatasetIcon);
 }
 
 Xml::Node CUILayoutDescription::AddComboBoxControl(std::uint32_t controlId, std::u16string_view tag,
-                                                   std::u16string_view label)
+                                                   std::u16string_view label, bool showInstanceDatasetIcon)
 {
-    AddValueControl(Control::ComboBox, controlId, tag, label);
+    AddValueControl(Control::ComboBox, controlId, tag, label, 0, showInstanceDatasetIcon);
     CXMLUtilities::AddElement(m_control, Element::ChoiceCollection);
     return m_control;
 }
 
 Xml::Node CUILayoutDescription::AddBitEnumeratedControl(std::uint32_t controlId, std::u16string_view tag,
-                                                        std::u16string_view label)
+                                                        std::u16string_view label, bool showInstanceDatasetIcon)
 {
-    AddValueControl(Control::BitEnumerated, controlId, tag, label);
+    AddValueControl(Control::BitEnumerated, controlId, tag, label, 0, showInstanceDatasetIcon);
     CXMLUtilities::AddElement(m_control, Element::BitEnumeratorList);
     return m_control;
 }
@@ -155,11 +157,11 @@ Xml::Node CUILayoutDescription::AddControl(std::u16string_view element, std::uin
 
 Xml::Node CUILayoutDescription::AddValueControl(std::u16string_view element, std::uint32_t controlId,
                                                 std::u16string_view tag, std::u16string_view label,
-                                                std::uint32_t length)
+                                                std::uint32_t length, bool showInstanceDatasetIcon)
 {
     AddControl(element, controlId, tag, label);
     if (length != 0)
         m_control.SetAttribute(Attribute::StringLength, length);
-    m_control.SetAttribute(Attribute::ShowInstanceDatasetIcon, 0);
+    m_control.SetAttribute(Attribute::ShowInstanceDatasetIcon, showInstanceDatasetIcon ? 1 : 0);
     return m_control;
 }

@@ -31,13 +31,15 @@ public:
                                std::uint32_t actionId = 0);
     Xml::Node AddNumericControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
     Xml::Node AddDatePickerControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
-    // If the length is 0, the text isn't limited.
+    // If the length is 0, the text isn't limited. The icon marks a value of the offline data set.
     Xml::Node AddTextControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label,
-                             std::uint32_t length = 0);
+                             std::uint32_t length = 0, bool showInstanceDatasetIcon = false);
     Xml::Node AddPackedAsciiControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label,
-                                    std::uint32_t length = 0);
-    Xml::Node AddComboBoxControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
-    Xml::Node AddBitEnumeratedControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label);
+                                    std::uint32_t length = 0, bool showInstanceDatasetIcon = false);
+    Xml::Node AddComboBoxControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label,
+                                 bool showInstanceDatasetIcon = false);
+    Xml::Node AddBitEnumeratedControl(std::uint32_t controlId, std::u16string_view tag, std::u16string_view label,
+                                      bool showInstanceDatasetIcon = false);
 
     // These change the current control. Those that return a value return false when the control doesn't support the
     // change.
@@ -54,7 +56,8 @@ private:
     Xml::Node AddControl(std::u16string_view element, std::uint32_t controlId, std::u16string_view tag,
                          std::u16string_view label);
     Xml::Node AddValueControl(std::u16string_view element, std::uint32_t controlId, std::u16string_view tag,
-                              std::u16string_view label, std::uint32_t length = 0);
+                              std::u16string_view label, std::uint32_t length = 0,
+                              bool showInstanceDatasetIcon = false);
 
     Xml::Document m_document;
     Xml::Node m_root;

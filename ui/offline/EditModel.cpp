@@ -22,6 +22,8 @@ void CEditModel::OnInitialized()
     CUIController& controller = GetController();
     m_methods.Init(controller, m_core);
     controller.GetNavigationArea().SetIconMode(CNavigationArea::IconMode::Reported);
+    constexpr std::int32_t wrongValueIcon = 30;
+    controller.GetNavigationArea().AddStateIcon(DataState::ModifiedAndWrong, wrongValueIcon);
     controller.GetToolbarArea().AddIconButton(PrintAction, GetCachedIcon(202), CToolbarArea::ButtonType::Push,
                                               GetText(TextKey{u"TOOLBAR_PRINT_UI"}));
     RebuildViews();

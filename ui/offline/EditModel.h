@@ -3,6 +3,7 @@
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/model/EditModel.h"
 #include "ui/common/model/MethodProxy.h"
+#include "ui/common/model/ParameterDescription.h"
 
 namespace Offline {
 
@@ -46,6 +47,7 @@ private:
     Fdt::PressedButton Ask(std::u16string_view key, Fdt::MessageButtons buttons, Fdt::DefaultButton defaultButton);
 
     CoreAccess m_core;
+    CParameterDescriptionFactory m_descriptions{m_core};
     CMethodProxy m_methods;
     /// Parameters are being read from the device or written to it.
     bool m_isTransferring = false;

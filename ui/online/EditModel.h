@@ -4,6 +4,7 @@
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/model/EditModel.h"
 #include "ui/common/model/MethodProxy.h"
+#include "ui/common/model/ParameterDescription.h"
 #include "ui/common/shell/LayoutDescriptionParser.h"
 #include "ui/online/EditSession.h"
 #include "ui/online/PageValues.h"
@@ -84,6 +85,7 @@ private:
     CCustomViewBase* GetCurrentCustomView() const;
 
     CoreAccess m_core;
+    CParameterDescriptionFactory m_descriptions{m_core};
     CMethodProxy m_methods;
     CConsistencyUploaderProxy m_consistency;
     // These exist once the user interface has started.

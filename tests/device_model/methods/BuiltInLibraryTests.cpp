@@ -75,6 +75,19 @@ TEST_F(BuiltInLibraryTests, PutsValuesIntoMessages)
     }
 }
 
+TEST_F(BuiltInLibraryTests, PutsLocalVariablesOfThisRunIntoMessages)
+{
+    static constexpr ParameterDefinition count = {0, u"count", Int16};
+    for (const bool isCreated : {true, false}) {
+        Run([&](CHARTBuiltInLibrary& library) {
+            if (isCreated)
+                CParameterFactory(library.GetLocalVariables()).CreateParameter(count).GetValueWrapper().SetNumber(-3);
+            library.Acknowledge(u"%{count} left");
+        });
+    }
+    EXPECT_THAT(user.pages, ElementsAre("-3 left"));
+}
+
 TEST_F(BuiltInLibraryTests, AssignsWhatTheTypeHolds)
 {
     struct Assignment

@@ -217,6 +217,26 @@ TEST_F(HARTCommunicationServiceTests, WritesWhatMayBeWritten)
     EXPECT_THROW(communication.WriteParameter(Unit, ReadBack::No), CBaseException) << "it has no write command";
 }
 
+TEST_F(HARTCommunicationServiceTests, SetsThePresetsOfACommandBeforeItIsSent)
+{
+    const std::vector<ParameterPreset> readPresets = {{Index, 1}};
+    const std::vector<ParameterPreset> writePresets = {{Index, 0}, {Second, 9}};
+    CCommandSelector& selector = communication.GetCommandSelector();
+    selector.AddCommandForParameter(Unreachable, {ReadElement, 0, {0, 0}, readPresets, writePresets},
+                                    TransferDirection::Read);
+    selector.AddCommandForParameter(Unreachable, {WritePair, 0, {0, 0}, readPresets, writePresets},
+                                    TransferDirection::Write);
+
+    EXPECT_TRUE(communication.ReadParameter(Unreachable));
+    EXPECT_EQ(device.lastRequest, u"01");
+
+    device.TakeSentCommands();
+    SetValue(Unreachable, 5);
+    communication.WriteParameter(Unreachable, ReadBack::No);
+    EXPECT_EQ(device.TakeSentCommands(), (Commands{ReadPair, WritePair}));
+    EXPECT_EQ(device.lastRequest, u"0109") << "the device's first value, and the preset";
+}
+
 TEST_F(HARTCommunicationServiceTests, SaysWhenTheDeviceRefuses)
 {
     for (const auto& [responseCode, isWritten] : {std::pair(7, false), std::pair(8, true), std::pair(99, false)}) {

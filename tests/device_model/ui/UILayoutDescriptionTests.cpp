@@ -54,6 +54,16 @@ TEST(UILayoutDescriptionTests, WritesAPageIntoTheLayoutThatIsThere)
         R"(</ApplicationArea></UILayoutDescription><Response/></MethodPage>)");
 }
 
+TEST(UILayoutDescriptionTests, MarksValuesOfTheOfflineDataSet)
+{
+    CUILayoutDescription page(Xml::Document::Create());
+    page.AddGenericView(1);
+    for (const Xml::Node& control :
+         {page.AddTextControl(1, u"1", u"", 8, true), page.AddPackedAsciiControl(2, u"2", u"", 8, true),
+          page.AddComboBoxControl(3, u"3", u"", true), page.AddBitEnumeratedControl(4, u"4", u"", true)})
+        EXPECT_EQ(control.GetAttribute(u"showInstanceDatasetIcon"), u"1") << ToUtf8(control.Name());
+}
+
 TEST(UILayoutDescriptionTests, AddsWhatTheDocumentLacks)
 {
     const Xml::Document document = Xml::Document::Create();

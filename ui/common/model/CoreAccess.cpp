@@ -56,9 +56,14 @@ ViewData CoreAccess::GetViewDataByViewId(std::int32_t viewId) const
 ViewData CoreAccess::GetParameterData(std::int32_t parameterId) const
 {
     ParameterTypeClass typeClass{};
-    return ReadViewData(TextOf([&](Text* text) {
-        return m_parameters->GetParameterDescription(m_dataSetCode, parameterId, &typeClass, text);
-    }));
+    return ReadViewData(GetParameterDescription(m_dataSetCode, parameterId, typeClass));
+}
+
+std::u16string CoreAccess::GetParameterDescription(DataSetCode dataSet, std::int32_t parameterId,
+                                                   ParameterTypeClass& typeClass) const
+{
+    return TextOf(
+        [&](Text* text) { return m_parameters->GetParameterDescription(dataSet, parameterId, &typeClass, text); });
 }
 
 std::u16string CoreAccess::SetParameterValue(std::int32_t parameterId, std::u16string_view value) const

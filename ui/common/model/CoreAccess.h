@@ -27,6 +27,9 @@ public:
     ViewData GetViewDataByViewId(std::int32_t viewId) const;
     /// Returns the data of one parameter.
     ViewData GetParameterData(std::int32_t parameterId) const;
+    /// Returns the same as a document for any data set, and tells the kind of the parameter.
+    std::u16string GetParameterDescription(DataSetCode dataSet, std::int32_t parameterId,
+                                           ParameterTypeClass& typeClass) const;
     /// Returns why the value was refused, or nothing.
     std::u16string SetParameterValue(std::int32_t parameterId, std::u16string_view value) const;
     void RequestParameterRead(std::int32_t parameterId) const;

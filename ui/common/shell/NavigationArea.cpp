@@ -76,6 +76,9 @@ CNavigationArea::CNavigationArea(CUIController& controller, QWidget* parent)
     m_tree->setIndentation(16);
     m_tree->setIconSize({16, 16});
     m_tree->setSelectionModel(new Selection(*this, *m_tree));
+    m_tree->setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(m_tree, &QWidget::customContextMenuRequested, this, [this](QPoint place) { ShowPopupMenu(place); });
+    ResetIcons();
 
     QPalette colours;
     colours.setColor(QPalette::Highlight, Colour::Selected);
@@ -90,7 +93,7 @@ CNavigationArea::CNavigationArea(CUIController& controller, QWidget* parent)
 }
 
 QTreeWidgetItem* CNavigationArea::InsertItem(std::int32_t viewId, std::u16string_view label, std::u16string_view tag,
-                                             QTreeWidgetItem* parent)
+                                             QTreeWidgetItem* parent, QTreeWidgetItem* after)
 {
     auto* const item = new QTreeWidgetItem;
     item->setText(0, ToQt(label));
@@ -98,16 +101,23 @@ QTreeWidgetItem* CNavigationArea::InsertItem(std::int32_t viewId, std::u16string
     item->setData(0, viewIdRole, viewId);
     item->setData(0, tagRole, ToQt(tag));
     SetState(*item, DataState::Normal);
-    if (parent)
-        parent->addChild(item);
-    else
-        m_tree->addTopLevelItem(item);
+    QTreeWidgetItem& holder = parent ? *parent : *m_tree->invisibleRootItem();
+    const int previous = holder.indexOfChild(after);
+    holder.insertChild(previous == -1 ? holder.childCount() : previous + 1, item);
     return item;
 }
 
 void CNavigationArea::DeleteAll()
 {
     m_tree->clear();
+}
+
+bool CNavigationArea::DeleteItem(QTreeWidgetItem* item)
+{
+    if (item->childCount() > 0)
+        return false;
+    delete item;
+    return true;
 }
 
 void CNavigationArea::DeleteChildren(QTreeWidgetItem* item)
@@ -209,11 +219,32 @@ void CNavigationArea::SetIconMode(IconMode mode)
     UpdateItemState(-1);
 }
 
+void CNavigationArea::AddStateIcon(DataState state, std::int32_t iconId)
+{
+    m_icons[state] = GetCachedIcon(iconId);
+    RenewIcons();
+}
+
+void CNavigationArea::ResetIcons()
+{
+    using enum DataState;
+    m_icons.clear();
+    for (const DataState state : {Normal, Refreshing, InstanceDataSet, Modified, SemanticError, NotAvailable})
+        m_icons[state] = GetStateIcon(state);
+    RenewIcons();
+}
+
+void CNavigationArea::RenewIcons() const
+{
+    for (QTreeWidgetItemIterator item(m_tree); *item; ++item)
+        SetState(**item, StateOf(**item));
+}
+
 void CNavigationArea::SetState(QTreeWidgetItem& item, DataState state) const
 {
     item.setData(0, stateRole, static_cast<int>(state));
-    const DataState shown = state == DataState::ModifiedAndWrong ? DataState::SemanticError : state;
-    item.setIcon(0, m_iconMode == IconMode::None ? QIcon() : GetStateIcon(shown));
+    const DataState shown = m_icons.contains(state) ? state : DataState::Normal;
+    item.setIcon(0, m_iconMode == IconMode::None ? QIcon() : m_icons.at(shown));
 }
 
 void CNavigationArea::UpdateItemState(std::int32_t viewId)
@@ -268,13 +299,19 @@ DataState CNavigationArea::GetMaxState() const
 
 void CNavigationArea::EnablePopupMenu()
 {
-    m_tree->setContextMenuPolicy(Qt::CustomContextMenu);
-    connect(m_tree, &QWidget::customContextMenuRequested, this, [this](const QPoint& place) {
+    SetPopupHandler([this](QMenu& menu) {
         const ITextResource& texts = m_controller.GetTextResource();
-        auto* const menu = new QMenu(this);
-        menu->setAttribute(Qt::WA_DeleteOnClose);
-        menu->addAction(ToQt(texts.GetTextById(collapseText)), this, [this] { CollapseAll(); });
-        menu->addAction(ToQt(texts.GetTextById(expandText)), this, [this] { ExpandAll(); });
-        menu->popup(m_tree->viewport()->mapToGlobal(place));
+        menu.addAction(ToQt(texts.GetTextById(collapseText)), this, [this] { CollapseAll(); });
+        menu.addAction(ToQt(texts.GetTextById(expandText)), this, [this] { ExpandAll(); });
     });
+}
+
+void CNavigationArea::ShowPopupMenu(QPoint place)
+{
+    if (!m_popupHandler)
+        return;
+    auto* const menu = new QMenu(this);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    m_popupHandler(*menu);
+    menu->popup(m_tree->viewport()->mapToGlobal(place));
 }

@@ -2,11 +2,15 @@
 
 #include "interfaces/ui/DataState.h"
 
+#include <QIcon>
 #include <QWidget>
 #include <cstdint>
+#include <functional>
+#include <map>
 #include <string_view>
 
 class CUIController;
+class QMenu;
 class QTreeWidget;
 class QTreeWidgetItem;
 
@@ -26,10 +30,13 @@ public:
 
     CNavigationArea(CUIController& controller, QWidget* parent);
 
-    /// Adds an entry. Without a parent, it is at the top level. The view id of an entry without a view is -1.
+    /// Adds an entry. Without a parent, it is at the top level. The view id of an entry without a view is -1. It
+    /// follows `after` if that has the same parent, and otherwise becomes the last one.
     QTreeWidgetItem* InsertItem(std::int32_t viewId, std::u16string_view label, std::u16string_view tag,
-                                QTreeWidgetItem* parent);
+                                QTreeWidgetItem* parent, QTreeWidgetItem* after = nullptr);
     void DeleteAll();
+    /// Returns false, and does nothing, when the entry has children.
+    bool DeleteItem(QTreeWidgetItem* item);
     void DeleteChildren(QTreeWidgetItem* item);
 
     void ExpandAll();
@@ -49,13 +56,22 @@ public:
     bool SelectByViewId(std::int32_t viewId);
 
     void SetIconMode(IconMode mode);
+    /// Shows this icon of the cache for the state. A state without an icon looks like the normal one.
+    void AddStateIcon(DataState state, std::int32_t iconId);
+    /// Goes back to the icons that fields show for their states.
+    void ResetIcons();
     /// Call it when the state of a view has changed. It matters only when the area summarizes states.
     void UpdateItemState(std::int32_t viewId);
     /// Shows the states that the core reports, if the area uses them. Throws when the text isn't XML.
     void ApplyViewStates(std::u16string_view states);
     /// Returns the worst state of the top entries.
     DataState GetMaxState() const;
-    /// Offers "Collapse" and "Expand" on a right click.
+
+    /// Fills the menu that a right click opens.
+    using PopupHandler = std::function<void(QMenu& menu)>;
+    /// Replaces the former handler. Without one, there is no menu.
+    void SetPopupHandler(PopupHandler handler) { m_popupHandler = std::move(handler); }
+    /// Sets the handler that offers "Collapse" and "Expand".
     void EnablePopupMenu();
 
 private:
@@ -66,10 +82,14 @@ private:
     bool MayLeave(std::int32_t newViewId) const;
     void SetState(QTreeWidgetItem& item, DataState state) const;
     DataState Summarize(QTreeWidgetItem& item) const;
+    void RenewIcons() const;
+    void ShowPopupMenu(QPoint place);
 
     CUIController& m_controller;
     QTreeWidget* m_tree;
     IconMode m_iconMode = IconMode::None;
+    std::map<DataState, QIcon> m_icons;
+    PopupHandler m_popupHandler;
     /// The tree had the focus when it was disabled.
     bool m_hadFocus = false;
 };

@@ -192,6 +192,13 @@ void CStatusArea::SetProgressPos(std::int32_t position)
     m_progress->setValue(position);
 }
 
+std::int32_t CStatusArea::DeltaProgressPos(std::int32_t delta)
+{
+    const int former = std::max(m_progress->value(), m_progress->minimum()); // A new bar is below its range.
+    SetProgressPos(std::clamp(former + delta, m_progress->minimum(), m_progress->maximum()));
+    return former;
+}
+
 void CStatusArea::resizeEvent(QResizeEvent*)
 {
     int left = 0;

@@ -72,6 +72,8 @@ public:
     void ShowProgress(bool show);
     void SetProgressRange(std::int32_t low, std::int32_t high);
     void SetProgressPos(std::int32_t position);
+    /// Moves the bar by so much, but not beyond its range. Returns the former position.
+    std::int32_t DeltaProgressPos(std::int32_t delta);
 
 protected:
     void resizeEvent(QResizeEvent* event) override;

@@ -278,9 +278,25 @@ void CUIController::SetSplitterProportion(double share)
     if (share == m_splitterShare)
         return;
     m_splitterShare = share;
+    ApplySplitterPosition();
+}
+
+void CUIController::SetSplitterPosition(std::int32_t position)
+{
+    m_splitterPosition = position;
+    if (m_splitterShare == 0)
+        ApplySplitterPosition();
+}
+
+void CUIController::ApplySplitterPosition()
+{
+    QSplitter& splitter = Get(m_areas.splitter);
+    const bool isInPixels = m_splitterShare == 0 && m_splitterPosition >= 0;
+    // If only the view stretches, the navigation keeps its pixels. Otherwise, the sizes count as shares.
+    splitter.setStretchFactor(1, isInPixels ? 1 : 0);
     const int whole = 1000;
-    const int left = static_cast<int>(share * whole);
-    Get(m_areas.splitter).setSizes({left, whole - left});
+    const int left = static_cast<int>((m_splitterShare == 0 ? 0.5 : m_splitterShare) * whole);
+    splitter.setSizes({isInPixels ? m_splitterPosition : left, whole - left});
 }
 
 // The session

@@ -134,6 +134,8 @@ public:
     bool IsNavigationAreaHidden() const;
     /// Sets the navigation's share of the width. Setting the same share again keeps the user's own position.
     void SetSplitterProportion(double share);
+    /// Sets the navigation's width in pixels. It counts while the share is 0. With -1, the bar is in the middle.
+    void SetSplitterPosition(std::int32_t position);
 
     // The session.
 
@@ -166,6 +168,7 @@ private:
     }
 
     bool ShowView(std::int32_t viewId);
+    void ApplySplitterPosition();
 
     Dispatcher& m_dispatcher;
     const ITextResource& m_texts;
@@ -177,6 +180,7 @@ private:
     std::map<std::int32_t, std::unique_ptr<CustomDialog>> m_dialogs;
     std::int32_t m_activeViewId = -1;
     double m_splitterShare = 0;
+    std::int32_t m_splitterPosition = -1;
     std::u16string m_userLevel;
     ShownDeviceState m_deviceState = ShownDeviceState::Disconnected;
     bool m_isDataSetLocked = false;

@@ -1,6 +1,7 @@
 #include "ui/common/views/LayoutManager.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -56,6 +57,7 @@ void CDoubleColumnLayout::Arrange()
     QSize extent = smallestExtent;
     int firstTop = topMargin;
     int secondTop = topMargin;
+    std::optional<int> topOfFullRows;
     for (ILayoutItem* item : m_items) {
         if (item->isNewRow)
             firstTop = secondTop = std::max(firstTop, secondTop);
@@ -63,6 +65,8 @@ void CDoubleColumnLayout::Arrange()
         const bool isFullRow = m_hasFullRows && item->column != 0 && item->column != 1;
         const bool isSecond = item->column != 0 && !isFullRow;
         int& top = isSecond ? secondTop : firstTop;
+        if (isFullRow && !topOfFullRows)
+            topOfFullRows = top;
         item->MoveTo({isSecond ? secondLeft : leftMargin, top});
         const QSize size = item->GetSize();
         top += size.height() + rowGap;
@@ -71,7 +75,8 @@ void CDoubleColumnLayout::Arrange()
         extent.setHeight(std::max({extent.height(), firstTop, secondTop}));
     }
     if (m_hasDivider)
-        m_view.SetDivider({dividerLeft, topMargin, 1, std::max(firstTop, secondTop) - topMargin});
+        m_view.SetDivider(
+            {dividerLeft, topMargin, 1, topOfFullRows.value_or(std::max(firstTop, secondTop)) - topMargin});
     m_view.SetScrollSize(extent);
 }
 

@@ -65,11 +65,15 @@ private:
     std::vector<ILayoutItem*> m_items;
 };
 
-/// Places items in two columns. An item of any column but 0 and 1 takes a whole row.
+/// Places items in two columns. An item of any column but 0 and 1 takes a whole row. The divider ends above such
+/// rows.
 class CMixedColumnLayout : public CDoubleColumnLayout
 {
 public:
-    explicit CMixedColumnLayout(IApplicationViewLayout& view) : CDoubleColumnLayout(view, false, true) {}
+    explicit CMixedColumnLayout(IApplicationViewLayout& view, bool hasDivider = false)
+        : CDoubleColumnLayout(view, hasDivider, true)
+    {
+    }
 };
 
 /// Leaves every item where it is.

@@ -4,6 +4,7 @@
 #include "tests/ui/common/RecordingController.h"
 #include "ui/common/controls/CustomDialogControl.h"
 #include "ui/common/model/CoreAccess.h"
+#include "ui/common/model/ParameterDescription.h"
 
 #include <QClipboard>
 #include <QLabel>
@@ -175,6 +176,89 @@ TEST(RareControlTests, LendADialogToThePageThatShowsIt)
         const OneControl none(u"<FdtCustomDialogControl tag='6'/>", controller);
     }
     EXPECT_EQ(controller.dialog->parent(), nullptr);
+}
+
+TEST(RareControlTests, DescribeAParameter)
+{
+    const auto describe = [](std::u16string_view element) {
+        return ParameterDescription(Xml::Parse(element).document.DocumentElement());
+    };
+    const ParameterDescription choice = describe(u"<ControlData value='3' valueType='EEnum8' selectedIndex='1'>"
+                                                 u"<ChoiceCollection><Choice caption='Shut' tag='3'/>"
+                                                 u"<Choice caption='Closed' tag='3' tooltip='No flow'/>"
+                                                 u"</ChoiceCollection></ControlData>");
+    EXPECT_EQ(choice.shown.FindCaptionOfValue(), u"Closed");
+    EXPECT_EQ(choice.shown.choices->GetChoice(1).toolTip, u"No flow");
+    EXPECT_EQ(choice.valueType, 60);
+    EXPECT_EQ(choice.selectedIndex, 1u);
+    using Parts = std::vector<std::int64_t>;
+    EXPECT_EQ(describe(u"<ControlData value='2023-05-14' valueType='EDate'/>").timeParts, (Parts{2023, 5, 14}));
+    EXPECT_EQ(describe(u"<ControlData value='2023-05' valueType='EDate'/>").timeParts, Parts{});
+    EXPECT_EQ(describe(u"<ControlData value='-5' valueType='EFFTimeValue'/>").timeParts, Parts{-5});
+    EXPECT_EQ(describe(u"<ControlData valueType='EUInt40'/>").valueType, 0);
+    EXPECT_EQ(describe(u"<ControlData stringLength='long'/>").stringLength, -1);
+}
+
+TEST(RareControlTests, AskForAParameterThatCantBeDescribedOnlyOnce)
+{
+    struct Core : RecordingCore
+    {
+        HRESULT GetParameterDescription(DataSetCode, std::int32_t id, ParameterTypeClass* typeClass,
+                                        Text* description) override
+        {
+            calls.push_back(std::to_string(id));
+            *typeClass = id == 1 ? ParameterTypeClass::Numeric : ParameterTypeClass::None;
+            *description = u"<ControlData value='" + PrintNumber(calls.size()) + u"'/>";
+            return S_OK;
+        }
+    };
+    const ComPtr<Core> core = MakeCom<Core>();
+    const CoreAccess access(core.Query<IUnknown>(), DataSetCode::Online, u"");
+    CParameterDescriptionFactory factory(access);
+    const ParameterDescription* const known = factory.GetParameterDescription(DataSetCode::Online, 1);
+    ASSERT_TRUE(known);
+    EXPECT_EQ(factory.GetParameterDescription(DataSetCode::Online, 1), known);
+    EXPECT_EQ(known->shown.value, u"2");
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(factory.GetParameterDescription(DataSetCode::Online, 2), nullptr);
+    EXPECT_EQ(core->calls, (std::vector<std::string>{"1", "1", "2"}));
+}
+
+TEST(RareControlTests, DescribeOnlyKnownKindsAndKeepWhatALaterAnswerLacks)
+{
+    struct Core : RecordingCore
+    {
+        HRESULT GetParameterDescription(DataSetCode code, std::int32_t, ParameterTypeClass* typeClass,
+                                        Text* description) override
+        {
+            dataSet = code;
+            *typeClass = kind;
+            *description = text;
+            return S_OK;
+        }
+        DataSetCode dataSet{};
+        ParameterTypeClass kind{};
+        Text text;
+    };
+    const ComPtr<Core> core = MakeCom<Core>();
+    const CoreAccess access(core.Query<IUnknown>(), DataSetCode::Online, u"");
+    CParameterDescriptionFactory factory(access);
+    const auto describe = [&](std::int32_t id, int kind, const Text& text) {
+        core->kind = ParameterTypeClass(kind);
+        core->text = text;
+        return factory.GetParameterDescription(DataSetCode::Offline, id);
+    };
+    EXPECT_TRUE(describe(1, 7, u"<ControlData valueType='EFFValueArray'/>"));
+    EXPECT_FALSE(describe(2, 8, u"<ControlData valueType='EUInt8'/>"));
+    EXPECT_FALSE(describe(3, 6, u"<ControlData valueType='EUInt8'/>")) << "It is no date.";
+    EXPECT_EQ(core->dataSet, DataSetCode::Offline);
+
+    const ParameterDescription* const date = describe(4, 6, u"<ControlData value='2023-05-14' valueType='EDate'/>");
+    ASSERT_TRUE(date);
+    EXPECT_EQ(describe(4, 6, u"<ControlData value='2024-06' valueType='EDate'/>"), date);
+    EXPECT_EQ(describe(4, 6, u"no document"), date);
+    EXPECT_EQ(date->shown.value, u"2024-06");
+    EXPECT_EQ(date->timeParts, (std::vector<std::int64_t>{2023, 5, 14}));
 }
 
 } // namespace

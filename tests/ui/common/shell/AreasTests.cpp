@@ -4,6 +4,7 @@
 #include "tests/support/FakeHostSystem.h"
 #include "tests/support/WaitFor.h"
 #include "tests/ui/common/ShellFixture.h"
+#include "ui/common/controls/IconCache.h"
 #include "ui/common/shell/ActionArea.h"
 #include "ui/common/shell/IdentificationArea.h"
 #include "ui/common/shell/NavigationArea.h"
@@ -11,6 +12,8 @@
 #include "ui/common/views/ApplicationViewBase.h"
 
 #include <QLabel>
+#include <QMenu>
+#include <QProgressBar>
 #include <QPushButton>
 #include <QTest>
 #include <QToolButton>
@@ -176,6 +179,15 @@ TEST_F(StatusAreaTests, BlinksWhileTheDeviceIsTalking)
     EXPECT_TRUE(WaitFor([&] { return picture().isNull(); }));
 }
 
+TEST_F(StatusAreaTests, MovesItsProgressWithinTheRange)
+{
+    m_area.SetProgressRange(10, 20);
+    EXPECT_EQ(m_area.DeltaProgressPos(4), 10);
+    EXPECT_EQ(m_area.DeltaProgressPos(50), 14);
+    EXPECT_EQ(m_area.DeltaProgressPos(-1), 20);
+    EXPECT_EQ(m_area.findChild<QProgressBar*>()->value(), 19);
+}
+
 TEST_F(ShellFixture, ExtraControlIsNotified)
 {
     struct Extra : CustomDialog
@@ -272,4 +284,58 @@ TEST_F(NavigationAreaTests, TakesStatesFromTheCore)
     m_area.ApplyViewStates(u"<N><ApplicationView viewID='2' state='5'/><ApplicationView viewID='1' state='7'/></N>");
     EXPECT_EQ(m_area.GetMaxState(), DataState::ModifiedAndWrong);
     EXPECT_THROW(m_area.ApplyViewStates(u"<N"), ComError);
+}
+
+TEST_F(NavigationAreaTests, InsertsAndDeletesSingleEntries)
+{
+    AddView(1);
+    AddView(2);
+    AddView(3);
+    QTreeWidgetItem* const first = m_area.InsertItem(1, u"First", u"", nullptr);
+    QTreeWidgetItem* const last = m_area.InsertItem(3, u"Last", u"", nullptr);
+    QTreeWidgetItem* const between = m_area.InsertItem(2, u"Between", u"", nullptr, first);
+    EXPECT_EQ(m_tree.indexOfTopLevelItem(between), 1);
+
+    QTreeWidgetItem* const child = m_area.InsertItem(4, u"Child", u"", last);
+    EXPECT_FALSE(m_area.DeleteItem(last));
+    EXPECT_TRUE(m_area.DeleteItem(child));
+    EXPECT_FALSE(m_area.FindItemByViewId(4));
+
+    m_area.Select(between);
+    EXPECT_TRUE(m_area.DeleteItem(between));
+    EXPECT_EQ(m_controller.GetActiveViewId(), CNavigationArea::GetViewId(m_area.GetSelectedItem()));
+}
+
+TEST_F(NavigationAreaTests, ShowsTheIconsThatItIsGiven)
+{
+    const QTreeWidgetItem* const item = m_area.InsertItem(1, u"Page", u"", nullptr);
+    const auto shows = [&](std::int32_t iconId) {
+        return item->icon(0).pixmap(16).toImage() == GetCachedIcon(iconId).pixmap(16).toImage();
+    };
+    m_area.SetIconMode(CNavigationArea::IconMode::Reported);
+    m_area.ApplyViewStates(u"<N><ApplicationView viewID='1' state='7'/></N>");
+    m_area.AddStateIcon(DataState::Normal, 16);
+    EXPECT_TRUE(shows(16)) << "This state has no icon yet.";
+    m_area.AddStateIcon(DataState::ModifiedAndWrong, 30);
+    EXPECT_TRUE(shows(30));
+    m_area.ResetIcons();
+    EXPECT_TRUE(shows(34));
+}
+
+TEST_F(NavigationAreaTests, OffersTheMenuOfItsLastHandler)
+{
+    const auto openMenu = [this] {
+        m_tree.customContextMenuRequested({5, 5});
+        QStringList texts;
+        if (const std::unique_ptr<QMenu> menu{m_area.findChild<QMenu*>()}) {
+            for (const QAction* const action : menu->actions())
+                texts << action->text();
+        }
+        return texts.join(", ").toStdString();
+    };
+    EXPECT_EQ(openMenu(), "");
+    m_area.EnablePopupMenu();
+    EXPECT_EQ(openMenu(), "Collapse, Expand");
+    m_area.SetPopupHandler([](QMenu& menu) { menu.addAction("Other"); });
+    EXPECT_EQ(openMenu(), "Other");
 }

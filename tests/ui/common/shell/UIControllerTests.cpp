@@ -155,6 +155,24 @@ TEST_F(ControllerTests, TabKeyGoesRoundThroughTheAreas)
     EXPECT_THAT(m_editModel.notes, ElementsAre("help 1 0"));
 }
 
+TEST_F(ControllerTests, PlacesTheSplitterByPixelsUnlessThereIsAShare)
+{
+    const QWidget& navigation = m_controller.GetNavigationArea();
+    m_controller.SetSplitterPosition(150);
+    EXPECT_EQ(navigation.width(), 150);
+    m_window->resize(1200, 500);
+    ProcessEvents();
+    EXPECT_EQ(navigation.width(), 150);
+
+    m_controller.SetSplitterProportion(0.25);
+    m_controller.SetSplitterPosition(180);
+    EXPECT_NEAR(navigation.width(), 300, 5);
+    m_controller.SetSplitterProportion(0);
+    EXPECT_EQ(navigation.width(), 180);
+    m_controller.SetSplitterPosition(-1);
+    EXPECT_NEAR(navigation.width(), 600, 5);
+}
+
 TEST_F(ControllerTests, SurvivesTheEndOfItsWindow)
 {
     AddPage(1);

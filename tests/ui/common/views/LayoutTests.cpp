@@ -97,4 +97,15 @@ TEST(LayoutTests, DrawTheDividerBetweenTheColumns)
     EXPECT_EQ(view.divider, QRect(166, 20, 1, 32));
 }
 
+TEST(LayoutTests, EndTheDividerAboveRowsOfFullWidth)
+{
+    View view;
+    CMixedColumnLayout layout(view, true);
+    Item items[] = {{{100, 24}, 0, 0, true}, {{80, 40}, 0, 1, false}, {{300, 50}, 0, 2, true}, {{300, 9}, 0, 2, true}};
+    for (Item& item : items)
+        layout.AddItem(item);
+    layout.Arrange();
+    EXPECT_EQ(view.divider, QRect(166, 20, 1, 48));
+}
+
 } // namespace
