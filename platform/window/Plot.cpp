@@ -284,7 +284,7 @@ void DrawLine(QPainter& painter, const Canvas& canvas, const Plot::Channel& chan
     painter.drawPolyline(path.Take());
 }
 
-/// Draws the points that stand alone between two gaps.
+/// Draws the points that stand alone between two gaps, and the lines that are too short to be seen.
 void DrawDots(QPainter& painter, const Canvas& canvas, const Plot::Channel& channel, const Plot::Axis& valueAxis)
 {
     constexpr double diameter = 4;
@@ -292,8 +292,10 @@ void DrawDots(QPainter& painter, const Canvas& canvas, const Plot::Channel& chan
     std::size_t start = 0;
     for (const std::size_t end : channel.gaps) {
         const QPointF first = channel.points[start];
-        if (end == start + 1 && canvas.Shows(first, first))
-            painter.drawPoint(canvas.Place(first, valueAxis));
+        const QPointF last = channel.points[end - 1];
+        if (canvas.Shows(first, last) &&
+            QLineF(canvas.Place(first, valueAxis), canvas.Place(last, valueAxis)).length() < diameter)
+            painter.drawPoint(canvas.Place(last, valueAxis));
         start = end;
     }
 }

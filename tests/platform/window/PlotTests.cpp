@@ -162,6 +162,9 @@ TEST(PlotTests, LeavesGapsWhereNothingWasMeasured)
         plot.Append(0, {x, 50});
     EXPECT_TRUE(plot.HasLine());
     EXPECT_EQ(CountParts(plot, blue), 4);
+    for (const double x : {std::nan(""), 90.0, 90.01, std::nan("")})
+        plot.Append(0, {x, 50});
+    EXPECT_EQ(CountParts(plot, blue), 5) << "Two values at nearly the same time are a dot, too.";
     plot.Clear();
     plot.Append(0, {0, 50});
     plot.Append(0, {100, 50});
