@@ -12,6 +12,7 @@
 #include <map>
 
 using namespace testing;
+using namespace DeviceCommands;
 using namespace ParameterIds;
 
 namespace {
@@ -68,9 +69,6 @@ void ShowTagOfDevice(const Instance& instance)
     EXPECT_TRUE(window.CheckDevice());
     EXPECT_TRUE(window.ReadValues(window.FindPages(u"Device information").at(0).viewId));
 }
-
-constexpr std::int32_t readTag = 13;
-constexpr std::int32_t writeTag = 18;
 
 } // namespace
 
@@ -199,7 +197,7 @@ TEST(TransfersTests, ADeviceWithoutTagLeavesTheInstanceItsName)
     EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"FV-9\""));
 }
 
-// Once the instance has another name, nobody means the one that the tool gave it. But he still means his own tag.
+// Once the instance has another name, nobody means the one that the tool gave it. A typed or read tag stays.
 TEST(TransfersTests, ADownloadWritesNoNameThatTheInstanceHasLost)
 {
     const SkippingClock clock;
@@ -300,7 +298,7 @@ TEST(TransfersTests, ADownloadSendsEachCommandOnce)
     positioner.channel->TakeCalls();
     EXPECT_TRUE(positioner.instance.Download());
     const std::vector<std::string> calls = positioner.channel->TakeCalls();
-    for (const std::int32_t command : {17, writeTag, 22})
+    for (const std::int32_t command : {writeMessage, writeTag, writeLongTag})
         EXPECT_THAT(calls, Contains(StartsWith("DataExchangeRequest(" + std::to_string(command) + ",")).Times(1));
 }
 
@@ -383,7 +381,7 @@ TEST(TransfersTests, AWindowFindsTheDeviceAgainAfterAFailedDownload)
     ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
     UserInterface window(positioner.instance, UserInterface::OnlineFunction);
     ASSERT_TRUE(window.CheckDevice());
-    positioner.line.After(DeviceCommands::identify, [&] { positioner.channel->SetPluggedIn(false); });
+    positioner.line.After(identify, [&] { positioner.channel->SetPluggedIn(false); });
     EXPECT_FALSE(positioner.instance.Download());
     positioner.channel->SetPluggedIn(true);
     positioner.channel->TakeCalls();

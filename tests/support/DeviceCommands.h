@@ -6,6 +6,10 @@
 namespace DeviceCommands {
 
 constexpr std::uint8_t identify = 0;
+constexpr std::uint8_t readTag = 13;
+constexpr std::uint8_t writeMessage = 17;
+constexpr std::uint8_t writeTag = 18;
+constexpr std::uint8_t writeLongTag = 22;
 constexpr std::uint8_t fixCurrent = 40;
 constexpr std::uint8_t trimInput = 45;
 constexpr std::uint8_t readStatus = 48;

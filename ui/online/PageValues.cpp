@@ -125,7 +125,7 @@ void CPageValues::ReadLiveValues()
     if (!m_upload.IsIdle())
         return TellOfMissedRead();
     // The reads wait until a procedure or a transfer has ended, and the valve may move meanwhile.
-    if (m_core.GetTextProperty(Ui::Property::IsDeviceBusy) == u"1")
+    if (CConversions::to_bool(m_core.GetTextProperty(Ui::Property::IsDeviceBusy)))
         TellOfMissedRead();
     for (const std::int32_t id : m_liveParameters)
         m_core.RequestParameterRead(id);
