@@ -8,6 +8,7 @@
 #include <QDeadlineTimer>
 #include <QDialog>
 #include <QKeyEvent>
+#include <QMessageBox>
 #include <QThread>
 #include <QTimer>
 #include <algorithm>
@@ -20,6 +21,9 @@ namespace {
 
 /// Shorter waits would only make the window flicker.
 constexpr std::chrono::milliseconds patience(300);
+
+/// Keys that follow each other more quickly belong to the same text.
+constexpr std::chrono::milliseconds restOfKeyboard(500);
 
 const QEvent::Type wakeEvent = static_cast<QEvent::Type>(QEvent::registerEventType());
 
@@ -136,10 +140,33 @@ void EventLoop::ProcessEvents(std::chrono::milliseconds longest)
             QCoreApplication::postEvent(held.receiver, held.event.release());
 }
 
+/// A message can come up while the user is writing. His next space or letter would press one of its buttons, and he
+/// would never read it.
+bool EventLoop::IsMeantForText(const QObject& receiver, const QEvent& event)
+{
+    const auto* const widget = qobject_cast<const QWidget*>(&receiver);
+    if (!widget || (event.type() != QEvent::KeyPress && event.type() != QEvent::ShortcutOverride))
+        return false;
+    const bool isMessage = qobject_cast<const QMessageBox*>(widget->window());
+    const QString text = static_cast<const QKeyEvent&>(event).text();
+    // A space in a message is an answer. But a letter there shows that the user hasn't seen it yet.
+    const bool isLetter = event.type() == QEvent::KeyPress && !text.isEmpty() && text.front().isPrint() &&
+                          (isMessage ? text != " " : widget->testAttribute(Qt::WA_InputMethodEnabled));
+    const std::chrono::milliseconds now = GetClock().Now();
+    const bool isWriting = m_lastLetter && now - *m_lastLetter < restOfKeyboard;
+    if (isLetter || (isMessage && isWriting))
+        m_lastLetter = now;
+    return isMessage && isWriting;
+}
+
 /// If a key or button was pressed before the wait, its release is delivered afterwards. Otherwise the widget would
 /// believe that it is still pressed. All other input during the wait is discarded.
 bool EventLoop::eventFilter(QObject* receiver, QEvent* event)
 {
+    if (IsMeantForText(*receiver, *event)) {
+        event->accept(); // so that it is no shortcut either
+        return true;
+    }
     const bool isWaiting = m_waits > 0;
     const std::optional<Switch> pressed = GetSwitch(*event);
     if (!pressed)

@@ -8,6 +8,7 @@
 #include <atomic>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <set>
 #include <utility>
 #include <vector>
@@ -57,6 +58,7 @@ private:
 
     int Show(std::unique_ptr<QDialog> dialog);
     void ReportBusy(bool isBusy);
+    bool IsMeantForText(const QObject& receiver, const QEvent& event);
 
     std::atomic<bool> m_isWoken = false;
     /// Counts the nested calls of `ProcessEvents`.
@@ -67,4 +69,6 @@ private:
     std::function<void(bool isBusy)> m_busyHandler;
     std::set<Switch> m_lostPresses;
     std::vector<HeldEvent> m_heldReleases;
+    /// The time of the last key that was meant for a text.
+    std::optional<std::chrono::milliseconds> m_lastLetter;
 };

@@ -2,8 +2,10 @@
 #include "platform/threads/Event.h"
 #include "platform/threads/Wait.h"
 #include "platform/window/EventLoop.h"
+#include "tests/support/ManualClock.h"
 #include "tests/support/WaitFor.h"
 
+#include <QLineEdit>
 #include <QMessageBox>
 #include <QPushButton>
 #include <QtTest>
@@ -220,4 +222,26 @@ TEST(EventLoopTests, ABoxMayDieWithItsParent)
 TEST(EventLoopTests, JoinsOnlyTheThreadOfTheApplication)
 {
     std::jthread([] { EXPECT_THROW(EventLoop::Join(), ComError); });
+}
+
+TEST(EventLoopTests, ABoxTakesNoKeysOfATextThatIsBeingWritten)
+{
+    ManualClock clock;
+    QLineEdit text;
+    text.show();
+    for (const bool hasBegun : {true, false}) { // before the box comes up
+        SCOPED_TRACE(hasBegun);
+        if (hasBegun)
+            QTest::keyClicks(&text, "valve ");
+        int spaces = 0;
+        const int answer = ShowBox([&] {
+            if (!hasBegun && spaces == 0)
+                QTest::keyClick(QApplication::activeModalWidget(), 'v');
+            if (++spaces == 3)
+                clock.Advance(std::chrono::seconds(1)); // Now he has seen the box.
+            return true;
+        });
+        EXPECT_EQ(answer, QMessageBox::Yes);
+        EXPECT_EQ(spaces, 3);
+    }
 }

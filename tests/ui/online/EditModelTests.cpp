@@ -10,6 +10,8 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QProgressBar>
+#include <QSplitter>
+#include <QTabWidget>
 #include <QTest>
 #include <QToolButton>
 #include <QTreeWidget>
@@ -684,4 +686,143 @@ TEST_F(OnlineEditModelTests, RunningMethodIsCancelledOnlyWhenTheUserAgrees)
     EXPECT_THAT(Press(CancelAction), ElementsAre("ONLINEUI_ASK_CLOSE_UI", "session Cancel", "close"));
     EXPECT_TRUE(m_model.CanClose());
     EXPECT_THAT(Shutdown(), ElementsAre("session ConfirmClose", "cancel method", "session CancelConsistencyUpload"));
+}
+
+TEST_F(OnlineEditModelTests, ArrivingValueDoesntMixWithWhatTheUserTypes)
+{
+    const auto tell = [this](const char16_t* value) {
+        m_core->viewData = Format(u"<ControlData tag='12' parameterID='12' refreshing='1' value='%s'/>", value);
+        Notify(UpdateCode::ValueRefreshed, u"12");
+    };
+    // A live value changes, and another one is read only now.
+    for (const char16_t* former : {u"1.0", u""}) {
+        tell(former);
+        GetEntry().clearFocus();
+        GetEntry().setFocus(Qt::TabFocusReason); // selects the whole text
+        tell(u"2.5");
+        QTest::keyClicks(&GetEntry(), "5");
+        EXPECT_EQ(GetEntry().text().toStdString(), "5") << ToUtf8(former);
+        m_controller.GetActiveView()->GiveUpEntries();
+    }
+
+    tell(u"50.4");
+    GetEntry().setSelection(3, 1);
+    tell(u"50.3");
+    QTest::keyClicks(&GetEntry(), "7");
+    EXPECT_EQ(GetEntry().text().toStdString(), "50.7") << "one digit selected";
+    m_controller.GetActiveView()->GiveUpEntries();
+
+    tell(u"99.9");
+    GetEntry().setSelection(3, 1);
+    tell(u"100.1");
+    QTest::keyClicks(&GetEntry(), "7");
+    EXPECT_EQ(GetEntry().text().toStdString(), "100.7") << "the value has grown";
+    m_controller.GetActiveView()->GiveUpEntries();
+
+    tell(u"1.0");
+    GetEntry().clearFocus();
+    GetEntry().setFocus(Qt::TabFocusReason);
+    {
+        QWidget otherWindow;
+        otherWindow.show();
+        otherWindow.activateWindow();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return !GetEntry().hasFocus(); }));
+        tell(u"2.5");
+    }
+    m_window->activateWindow();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return GetEntry().hasFocus(); }));
+    QTest::keyClicks(&GetEntry(), "5");
+    EXPECT_EQ(GetEntry().text().toStdString(), "5") << "after a look at another window";
+}
+
+TEST_F(OnlineEditModelTests, RebuiltPageLetsTheUserTypeOverANewValue)
+{
+    const auto rebuild = [this](const char16_t* value) {
+        m_core->viewData = Format(u"<V><ControlData tag='12' parameterID='12' value='%s'/></V>", value);
+        Notify(UpdateCode::ViewsOutdated);
+        ProcessEvents();
+    };
+    rebuild(u"9.9");
+    GetEntry().setFocus(Qt::TabFocusReason);
+    rebuild(u"10.1"); // in another unit, for example
+    QTest::keyClicks(&GetEntry(), "5");
+    EXPECT_EQ(GetEntry().text().toStdString(), "5");
+}
+
+// A tool shows its windows in tabs. Otherwise, whoever writes in another tab would start the next calibration.
+TEST_F(OnlineEditModelTests, HiddenMethodTakesNoKeys)
+{
+    QTabWidget tabs;
+    QLineEdit other;
+    tabs.addTab(m_window.get(), "Online");
+    tabs.addTab(&other, "Other");
+    tabs.show();
+    StartMethod(u"Calibrate");
+    tabs.setCurrentWidget(&other);
+    other.setFocus();
+    for (const UpdateCode code : {UpdateCode::MethodPage, UpdateCode::MethodFinished}) {
+        Notify(code, methodPage);
+        EXPECT_EQ(tabs.focusWidget(), &other);
+    }
+    m_window->setParent(nullptr);
+    other.setParent(nullptr);
+}
+
+TEST_F(OnlineEditModelTests, MethodLeavesTheUserInTheWindowBesideIt)
+{
+    QSplitter tool;
+    QLineEdit other;
+    tool.addWidget(m_window.get());
+    tool.addWidget(&other);
+    tool.show();
+    StartMethod(u"Calibrate");
+    other.setFocus();
+    for (const UpdateCode code : {UpdateCode::MethodPage, UpdateCode::MethodFinished}) {
+        Notify(code, methodPage);
+        EXPECT_EQ(tool.focusWidget(), &other);
+    }
+    m_window->setParent(nullptr);
+    other.setParent(nullptr);
+}
+
+// A page has changed meanwhile, as after most methods. The key that the user presses next must not start another one.
+TEST_F(OnlineEditModelTests, EndOfAMethodPutsTheUserOnNoButton)
+{
+    m_core->viewLayouts[7] =
+        u"<L><ApplicationArea><GenericView viewId='7' layoutManager='SingleColumnLayout'>"
+        u"<FdtButtonControl controlId='1' tag='Calibrate' actionId='5' label='Calibrate'/></GenericView>"
+        u"</ApplicationArea></L>";
+    Notify(UpdateCode::LayoutChanged);
+    ProcessEvents();
+    for (const bool hasChanged : {false, true}) {
+        m_controller.GetActiveView()->FocusFirstField();
+        ASSERT_TRUE(dynamic_cast<QPushButton*>(m_window->focusWidget()));
+        StartMethod(u"Calibrate");
+        Notify(UpdateCode::MethodPage, methodPage);
+        EXPECT_EQ(m_window->focusWidget(), &GetEntry());
+        if (hasChanged)
+            Notify(UpdateCode::ViewsOutdated);
+        Notify(UpdateCode::MethodFinished);
+        ProcessEvents();
+        EXPECT_FALSE(dynamic_cast<QPushButton*>(m_window->focusWidget())) << hasChanged;
+    }
+}
+
+TEST_F(OnlineEditModelTests, FieldKeepsTheFocusWhileAnotherTabIsShown)
+{
+    QTabWidget tabs;
+    QLabel other;
+    tabs.addTab(m_window.get(), "Online");
+    tabs.addTab(&other, "Other");
+    tabs.show();
+    tabs.activateWindow();
+    GetEntry().setFocus();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return GetEntry().hasFocus(); }));
+    for (int i = 0; i < 2; ++i) {
+        tabs.setCurrentIndex(1);
+        tabs.setCurrentIndex(0);
+        EXPECT_EQ(m_window->focusWidget(), &GetEntry()) << i;
+    }
+    m_window->setParent(nullptr);
+    other.setParent(nullptr);
 }

@@ -337,3 +337,19 @@ TEST_F(OnlineSessionTests, NothingHangsWhateverEndsAtAnyMoment)
         }
     }
 }
+
+// The tool closes, and the user stays in the tab where he writes. The hidden field may be the button of a calibration.
+TEST_F(OnlineSessionTests, HiddenWindowThatStaysOpenTakesNoKeys)
+{
+    m_window->OpenPage("Cycle count");
+    Enter("Cycle count: limit", "4711");
+    QWidget& window = m_window->GetWidget();
+    QLineEdit other(window.window());
+    other.show();
+    window.hide();
+    other.setFocus();
+    m_frame->pressedButtons = {Fdt::DefaultButton::Cancel, Fdt::DefaultButton::No};
+    EXPECT_FALSE(m_window->Close());
+    EXPECT_EQ(other.window()->focusWidget(), &other);
+    window.show();
+}

@@ -28,10 +28,17 @@ bool IsOwnAction(std::int32_t actionId)
     return std::ranges::find(actions, actionId) != std::end(actions);
 }
 
-void FocusView(const CUIController& controller, std::int32_t viewId)
+/// Returns the view if it may take the focus. The user may be writing in another part of the tool, and a page that
+/// comes up must not get his keys: they would press its buttons, and the valve would move.
+CApplicationViewBase* FindViewInUse(const CUIController& controller, std::int32_t viewId)
 {
-    if (CApplicationViewBase* const view = controller.GetView(viewId))
-        view->FocusFirstField();
+    CApplicationViewBase* const view = controller.GetView(viewId);
+    if (!view || !view->isVisible())
+        return nullptr;
+    // For Qt, a page is also visible when another window of the tool covers it.
+    const QWidget* const field = view->window()->focusWidget();
+    const QWidget* const window = controller.GetStatusArea().parentWidget();
+    return !field || field == window || window->isAncestorOf(field) ? view : nullptr;
 }
 
 } // namespace
@@ -98,7 +105,9 @@ void CMethodProxy::End()
     m_state = State::Idle;
     SetPageOpen({});
     m_controller->ActivateView(m_formerView);
-    FocusView(*m_controller, m_formerView);
+    // Not its first field: that may be the button of the next method.
+    if (CApplicationViewBase* const view = FindViewInUse(*m_controller, m_formerView))
+        view->setFocus();
 }
 
 void CMethodProxy::SetPageOpen(std::optional<bool> isOpen)
@@ -157,7 +166,8 @@ void CMethodProxy::ShowPage(const std::u16string& text)
     m_controller->ActivateView(pageViewId);
     if (shownView != pageViewId)
         m_controller->SetControlData(pageViewId, m_core->GetViewDataByViewId(shownView));
-    FocusView(*m_controller, pageViewId);
+    if (CApplicationViewBase* const view = FindViewInUse(*m_controller, pageViewId))
+        view->FocusFirstField();
 }
 
 bool CMethodProxy::HandleEvent(CUIEventBase& event)

@@ -70,6 +70,8 @@ QWidgetList CControlWindow::FindTabStops() const
 
 bool CControlWindow::focusNextPrevChild(bool next)
 {
+    if (!isVisible()) // Qt also calls this when it hides the window. The user must find his field again.
+        return false;
     const QWidgetList tabStops = FindTabStops();
     if (tabStops.empty())
         return false;

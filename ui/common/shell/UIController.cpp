@@ -194,6 +194,7 @@ CUIController::Rebuild::Rebuild(const CUIController& controller)
     if (!view)
         return;
     QWidget* const field = m_area->window()->focusWidget();
+    m_focusWidget = field;
     for (const auto& [id, control] : view->GetControls()) {
         if (const auto entry = control->KeepEntry())
             m_entries.emplace_back(FindPlace(*view, *control), *entry);
@@ -206,6 +207,7 @@ CUIController::Rebuild::Rebuild(const CUIController& controller)
         m_cursor = text->cursorPosition();
         m_selectionStart = text->selectionStart();
         m_selectionLength = text->selectionLength();
+        m_isAllSelected = text->selectedText() == text->text();
     }
 }
 
@@ -214,7 +216,7 @@ CUIController::Rebuild::~Rebuild()
     if (!m_area)
         return;
     m_area->setUpdatesEnabled(true);
-    const CApplicationViewBase* const view = m_controller.GetActiveView();
+    CApplicationViewBase* const view = m_controller.GetActiveView();
     if (!view)
         return;
     for (const auto& [place, entry] : m_entries) {
@@ -224,17 +226,24 @@ CUIController::Rebuild::~Rebuild()
     RestoreFocus(*view);
 }
 
-void CUIController::Rebuild::RestoreFocus(const CApplicationViewBase& view) const
+void CUIController::Rebuild::RestoreFocus(CApplicationViewBase& view) const
 {
     const CFdtControlBase* const control = m_focused ? FindControl(view, *m_focused) : nullptr;
     const QWidgetList fields = control ? FindFields(*control) : QWidgetList();
-    if (m_field < 0 || m_field >= fields.size())
+    if (m_field < 0 || m_field >= fields.size()) {
+        // Qt passes the focus on to the first field. That may be a button, and the user's next key would press it.
+        const QWidget* const next = view.window()->focusWidget();
+        if (next != m_focusWidget && view.isAncestorOf(next))
+            view.setFocus();
         return;
+    }
     fields[m_field]->setFocus();
     auto* const text = dynamic_cast<QLineEdit*>(fields[m_field]);
     if (!text)
         return;
-    text->setCursorPosition(m_cursor);
+    if (m_isAllSelected) // The value may have another length now.
+        return text->selectAll();
+    text->setCursorPosition(std::min(m_cursor, static_cast<int>(text->text().size())));
     if (m_selectionStart == m_cursor)
         text->setSelection(m_selectionStart + m_selectionLength, -m_selectionLength);
     else if (m_selectionStart >= 0)

@@ -106,15 +106,17 @@ public:
         static std::vector<CFdtControlBase*> FindControls(const CApplicationViewBase& view, std::u16string_view tag);
         static Place FindPlace(const CApplicationViewBase& view, CFdtControlBase& control);
         static CFdtControlBase* FindControl(const CApplicationViewBase& view, const Place& place);
-        void RestoreFocus(const CApplicationViewBase& view) const;
+        void RestoreFocus(CApplicationViewBase& view) const;
 
         const CUIController& m_controller;
         const QPointer<QWidget> m_area;
         std::vector<std::pair<Place, CFdtControlBase::KeptEntry>> m_entries;
+        QPointer<QWidget> m_focusWidget;
         std::optional<Place> m_focused;
         /// The place of the widget with the focus among those of its control.
         std::ptrdiff_t m_field = -1;
         int m_cursor = 0, m_selectionStart = -1, m_selectionLength = 0;
+        bool m_isAllSelected = false;
     };
 
     // Areas. These calls throw a `ComError` with E_POINTER when the window has been deleted. That can happen even while

@@ -142,8 +142,10 @@ bool CUICtrl::MayClose()
     if (!m_window)
         return true;
     return m_dispatcher.Handle([this] {
-        // Enter the last typed text, too.
-        const QPointer field(m_window->focusWidget());
+        // Enter the last typed text, too. Whoever writes elsewhere in the tool stays there.
+        QPointer field(m_window->window()->focusWidget());
+        if (!m_window->isAncestorOf(field))
+            field = nullptr;
         if (field)
             field->clearFocus();
         const bool mayClose = m_editModel->CanClose();
