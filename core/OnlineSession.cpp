@@ -130,7 +130,7 @@ private:
             return m_reasonOfLoss;
         if (m_identification.IsDeviceLost()) {
             LeaveTellingToMessage();
-            return GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();
+            return m_identification.GetIdentificationError();
         }
         return m_failures.empty() ? GetLanguageText(TextKey{u"CHANGES_NOT_WRITTEN_UNKNOWN_REASON"}).ToString()
                                   : m_failures.front();

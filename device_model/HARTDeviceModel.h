@@ -81,7 +81,7 @@ private:
     CHARTCommunicationService m_communication{m_library, m_services, m_parameters, m_operations, m_identification};
     CHartUploadService m_upload{GetTransferEnvironment()};
     CHARTDownloadService m_download{GetTransferEnvironment()};
-    COnlineConsistencyService m_onlineConsistency{m_library, m_communication, m_online};
+    COnlineConsistencyService m_onlineConsistency{m_library, m_communication, m_identification, m_online};
     CObserveService m_observation{m_parameters, m_library.controls};
     CPersistenceService m_persistence{m_services, m_parameters, m_library.notification};
     CHARTExportService m_export{m_services, m_parameters};

@@ -325,6 +325,7 @@ std::u16string CCommunicationService::FindObstacle(CWriteOrder& order, const CWr
 
 bool CCommunicationService::SendChanges(CWriteOrder& order, const CCommandIdentifier& writeCommand)
 {
+    CheckDevice(); // The changes count as sent from here on.
     std::vector<CWriteOrder::Change> changes;
     for (const std::int32_t id : FindCarriedParameters(writeCommand)) {
         CWriteOrder::Change* const change = order.Find(id);

@@ -52,6 +52,9 @@ protected:
     /// Tells the user that a command got no answer, unless the caller does it.
     void ReportLostAnswer(const Text& message);
 
+    /// Throws when the next command could reach another device.
+    virtual void CheckDevice() = 0;
+
     const CHartBaseLibraryInterfaces m_library;
     ICommonServices& m_services;
     IParameters& m_parameters;

@@ -107,6 +107,7 @@ CDataExchangeStatus CHARTCommunicationService::ExchangeUntilNotBusy(const CComma
 
 CDataExchangeStatus CHARTCommunicationService::Exchange(const CCommandIdentifier& identifier)
 try {
+    CheckDevice();
     const std::uint8_t command =
         IsExtended(identifier) ? extendedCommand : static_cast<std::uint8_t>(identifier.commandNumber);
     const auto [status, data] = Send(command, BuildRequest(identifier), 10s);
@@ -124,6 +125,14 @@ try {
         ReportLostAnswer(GetLanguageText(TextKey{u"COMMUNICATION_SERVICE_ERROR_COMM_SYNC"}));
     InvalidateResponse(identifier);
     throw error;
+}
+
+void CHARTCommunicationService::CheckDevice()
+{
+    // After a lost answer, or on a new connection, another device may answer.
+    const bool isInDoubt = !m_library.hartAccess.IsConnected() || m_identification.IsDeviceLost();
+    if (isInDoubt && !m_identification.IsDeviceKept())
+        throw CBaseException(m_identification.GetIdentificationError(), Text());
 }
 
 std::vector<std::uint8_t> CHARTCommunicationService::BuildRequest(const CCommandIdentifier& identifier)

@@ -27,6 +27,7 @@ public:
 private:
     CDataExchangeStatus ExchangeUntilNotBusy(const CCommandIdentifier& identifier);
     CDataExchangeStatus Exchange(const CCommandIdentifier& identifier);
+    void CheckDevice() override;
     std::vector<std::uint8_t> BuildRequest(const CCommandIdentifier& identifier);
     HartResponse Send(std::uint8_t command, std::span<const std::uint8_t> request,
                       std::chrono::milliseconds ownershipTimeout);

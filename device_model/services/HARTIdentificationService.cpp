@@ -89,6 +89,7 @@ try {
         return std::nullopt;
     m_answeringDevice = ReadDeviceId(response.data);
     NoteAnswer(reported);
+    m_error = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString(); // if it stops answering
     return m_answeringDevice;
 } catch (...) {
     m_error = GetLanguageText(TextKey{u"CANNOT_CONNECT_TO_DEVICE"}).ToString();

@@ -4,6 +4,7 @@
 #include "device_model/PrimitiveParameter.h"
 #include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/ICommunication.h"
+#include "device_model/services/IIdentificationService.h"
 #include "interfaces/ControlNotifier.h"
 #include "interfaces/DTMNotification.h"
 #include "platform/text/Format.h"
@@ -42,6 +43,12 @@ bool COnlineConsistencyService::ReadParameters()
         if (m_isCancelRequested)
             return false;
         m_communication.ReadParameter(ids[i]);
+        // Some channels only report a lost answer.
+        if (m_identification.IsDeviceLost()) {
+            if (!m_identification.IsSameDeviceConnected())
+                return false;
+            m_communication.ReadParameter(ids[i]);
+        }
         ReportProgress(GetLanguageText(TextKey{u"ONLINE_CONSISTENCY_LOADING"}),
                        static_cast<std::int32_t>(100 * (i + 1) / ids.size()));
     }

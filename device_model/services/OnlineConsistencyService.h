@@ -8,14 +8,15 @@
 #include <string_view>
 
 class ICommunication;
+class IIdentificationService;
 class IVirtualMemory;
 
 class COnlineConsistencyService final : public IOnlineConsistencyService
 {
 public:
     COnlineConsistencyService(const CHartBaseLibraryInterfaces& library, ICommunication& communication,
-                              IVirtualMemory& onlineDataSet)
-        : m_library(library), m_communication(communication), m_memory(onlineDataSet)
+                              IIdentificationService& identification, IVirtualMemory& onlineDataSet)
+        : m_library(library), m_communication(communication), m_identification(identification), m_memory(onlineDataSet)
     {
     }
 
@@ -37,6 +38,7 @@ private:
 
     const CHartBaseLibraryInterfaces m_library;
     ICommunication& m_communication;
+    IIdentificationService& m_identification;
     IVirtualMemory& m_memory;
     std::atomic<ReadMode> m_readMode = ReadMode::WithUpdaters;
     std::atomic<bool> m_isConsistent = false;

@@ -5,6 +5,7 @@
 #include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
+#include "tests/support/DeviceCommands.h"
 #include "tests/support/SkippingClock.h"
 
 #include <gmock/gmock.h>
@@ -222,4 +223,26 @@ TEST_F(DeviceValuesTests, AValueIsOfferedOnlyWhenItsMeaningIsKnown)
             EXPECT_TRUE(refusal == Always || ServeUntil(isSetpointAccepted));
         }
     }
+}
+
+// The device is asked for its status after each answer that says there is some. When that request is lost, somebody may
+// have plugged the line into the next valve.
+TEST_F(DeviceValuesTests, AChangeNeverReachesTheNextValve)
+{
+    PositionerInstance positioner;
+    DeviceMemory& device = positioner.device.GetMemory();
+    device.SetBits(device_specific_status_3, 0x20, true);
+    ASSERT_TRUE(positioner.Connect());
+    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+    ASSERT_TRUE(window.CheckDevice());
+    window.SetValue(vSp, u"30");
+    window.SetValue(vSpSimulated, u"1");
+    positioner.line.After(DeviceCommands::readStatus, [&] {
+        positioner.channel->LoseAnswer();
+        device.SetNumber(device_id, device.GetNumber(device_id) + 1);
+    });
+    EXPECT_FALSE(window.Apply());
+    EXPECT_EQ(device.GetNumber(vSpSimulated), 0) << "the next valve has moved to 30 %";
+    EXPECT_THAT(positioner.frame->calls,
+                Contains(AllOf(HasSubstr("were not written"), HasSubstr("Another device answers than before"))));
 }

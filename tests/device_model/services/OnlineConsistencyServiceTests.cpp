@@ -63,15 +63,6 @@ TEST_F(OnlineConsistencyServiceTests, IsNotConsistentAfterAnInterruption)
 {
     device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
         if (command == ReadUnit)
-            device.LoseConnection();
-        return std::nullopt;
-    };
-    EXPECT_FALSE(consistency.CreateConsistentOnlineDataSet());
-    EXPECT_FALSE(consistency.IsConsistent());
-    EXPECT_EQ(instance.TakeEvents("note 142"), Events{"note 142 error"});
-
-    device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
-        if (command == ReadUnit)
             consistency.Cancel();
         return std::nullopt;
     };
@@ -88,4 +79,53 @@ TEST_F(OnlineConsistencyServiceTests, IsNotConsistentAfterAnInterruption)
         return command == ReadUnit ? std::optional(FakeDevice::Refuse(7)) : std::nullopt;
     };
     EXPECT_TRUE(consistency.CreateConsistentOnlineDataSet()) << "it may lack a single value";
+    instance.TakeEvents();
+
+    device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
+        if (command == ReadUnit)
+            device.LoseConnection();
+        return std::nullopt;
+    };
+    EXPECT_FALSE(consistency.CreateConsistentOnlineDataSet());
+    EXPECT_FALSE(consistency.IsConsistent());
+    EXPECT_EQ(instance.TakeEvents("note 142"), Events{"note 142 error"});
+}
+
+// Some channels throw when there is no answer, and others report it.
+TEST_F(OnlineConsistencyServiceTests, IsNotConsistentAfterReportedTimeouts)
+{
+    device.react = [](std::int32_t command) -> std::optional<HartResponse> {
+        if (command == ReadPair)
+            return std::nullopt;
+        return HartResponse{{.kind = CDataExchangeStatus::Kind::CommunicationStatus, .value = 0x82}};
+    };
+    EXPECT_FALSE(consistency.CreateConsistentOnlineDataSet());
+    EXPECT_EQ(instance.TakeEvents("note 142"), Events{"note 142 error"});
+}
+
+// The device loses its power for a moment. That is no reason to tell the user that it couldn't be read.
+TEST_F(OnlineConsistencyServiceTests, IsConsistentAfterARestart)
+{
+    device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
+        constexpr std::uint8_t coldStart = 0x20;
+        device.deviceStatus = command == ReadPair ? coldStart : 0;
+        return std::nullopt;
+    };
+    EXPECT_TRUE(consistency.CreateConsistentOnlineDataSet());
+}
+
+// Otherwise, the ranges and choices that follow this value would stay wrong, as nobody would ask again.
+TEST_F(OnlineConsistencyServiceTests, AsksAgainWhenAnAnswerIsLost)
+{
+    model.GetIdentificationService().SetExpectedIdentification({180, 11, 1});
+    device.react = [isLost = false](std::int32_t command) mutable -> std::optional<HartResponse> {
+        if (command == 0)
+            return HartResponse{{}, {254, 180, 11, 5, 5, 1, 1, 8, 0, 1, 2, 3}};
+        if (command != ReadUnit || std::exchange(isLost, true))
+            return std::nullopt;
+        return HartResponse{{.kind = CDataExchangeStatus::Kind::CommunicationStatus, .value = 0x82}};
+    };
+    EXPECT_TRUE(model.GetIdentificationService().IsExpectedDeviceTypeConnected());
+    EXPECT_TRUE(consistency.CreateConsistentOnlineDataSet());
+    EXPECT_TRUE(online.GetPrimitiveParameter(Unit).IsToldByDevice());
 }

@@ -265,3 +265,22 @@ TEST_F(TransferServiceTests, ACancelWithoutTransferEndsTheNextOne)
     EXPECT_EQ(device.TakeSentCommands(), std::vector<std::int32_t>{0});
     EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed);
 }
+
+/// The connection ends while a busy device is given time, and the next one leads to another valve.
+TEST_F(TransferServiceTests, ANewConnectionMayLeadToAnotherValve)
+{
+    const std::u16string original = identification + u"000000000001";
+    for (ITransferService* transfer : {&upload, &download}) {
+        identification = original;
+        React([&](int count) -> std::optional<HartResponse> {
+            if (count != 2)
+                return std::nullopt;
+            identification.back() = u'2';
+            device.isConnected = false;
+            return FakeDevice::Refuse(CDataExchangeStatus::Busy);
+        });
+        device.TakeSentCommands();
+        EXPECT_EQ(transfer->PerformTransfer(), TransferResult::Failed);
+        EXPECT_EQ(device.TakeSentCommands().back(), 0) << "the other valve gets nothing";
+    }
+}
