@@ -54,19 +54,12 @@ void AbortIfBusy(CHARTBuiltInLibrary& library)
     }
 }
 
-/// Ends a calibration that didn't succeed. The valve may have no air, or be blocked, so the loop must stay in manual.
-[[noreturn]] void AbortInDoubt(CHARTBuiltInLibrary& library, const MethodMessage& message)
-{
-    library.GetEnvironment().isValveInDoubt = true;
-    library.AbortWith(message);
-}
-
 /// Returns the status in which the device reports the end. `restartCount` is that from before the calibration.
 AdditionalStatus WaitForEndOfCalibration(CHARTBuiltInLibrary& library, int restartCount)
 {
     library.DelayWithoutCancel(2s, progressText);
     if ((GetTrueStatus(library)[0] & calibrationRunning) == 0)
-        AbortInDoubt(library, library.GetRestartCount() != restartCount ? failedText : u"Failed to start Calibration");
+        library.AbortWith(library.GetRestartCount() != restartCount ? failedText : u"Failed to start Calibration");
     for (;;) {
         library.DelayWithoutCancel(5s, progressText);
         const AdditionalStatus status = GetTrueStatus(library);
@@ -108,7 +101,9 @@ void Calibrate(CHARTBuiltInLibrary& library)
     const int restartCount = library.GetRestartCount();
     const int interruptionCount = library.GetInterruptionCount();
     library.ValueAssign(lvAutoMode, mode);
-    const CommandStatus status = library.Send(160);
+    // Until it has succeeded, the valve may have no air, or be blocked, so the loop must stay in manual.
+    bool& isValveInDoubt = library.GetEnvironment().isValveInDoubt;
+    const CommandStatus status = library.Send(160, 0, [&] { isValveInDoubt = true; });
     if (status.responseCode == ResponseCodes::writeProtected.code)
         library.AbortWith(u"Device is in write protect mode");
     library.AbortIfRefused(160, status);
@@ -116,7 +111,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
     const AdditionalStatus result = WaitForEndOfCalibration(library, restartCount);
     // A device that lost its power meanwhile reports no failure, but its calibration has ended.
     if (ShowFailures(library, result) || library.GetRestartCount() != restartCount)
-        AbortInDoubt(library, failedText);
+        library.AbortWith(failedText);
     const bool mayHaveRestarted = library.GetInterruptionCount() != interruptionCount;
     ReadCalibratedValues([&] {
         library.ReadElements(128, lvDevInfoParmIdx, {2, 3});
@@ -127,7 +122,8 @@ void Calibrate(CHARTBuiltInLibrary& library)
             library.Send(command);
     });
     if (mayHaveRestarted)
-        AbortInDoubt(library, TextKey{u"CALIBRATION_NOT_CONFIRMED"});
+        library.AbortWith(TextKey{u"CALIBRATION_NOT_CONFIRMED"});
+    isValveInDoubt = false;
     library.AbortWith(u"Calibration Completed");
 }
 
@@ -191,8 +187,13 @@ void CalibrateCurrent(CHARTBuiltInLibrary& library)
     library.Acknowledge(point.announcement);
     library.AddAbortMethod(returnToNormal);
     const auto result = TrimCurrent(library, point);
-    if (std::holds_alternative<DoubtfulResult>(result)) // An all-clear would contradict this, so the method just ends.
-        return library.Acknowledge(TextKey{u"fSpCalibration_9"});
+    if (std::holds_alternative<DoubtfulResult>(result)) { // An all-clear would contradict this, even after "Cancel".
+        bool& isValveInDoubt = library.GetEnvironment().isValveInDoubt;
+        isValveInDoubt = true;
+        library.Acknowledge(TextKey{u"fSpCalibration_9"});
+        isValveInDoubt = false;
+        return;
+    }
     if (const auto* obstacle = std::get_if<TextKey>(&result))
         library.AbortWith(*obstacle);
 

@@ -8,6 +8,7 @@
 #include "positioner/methods/ValveTest.h"
 
 #include <cmath>
+#include <limits>
 #include <optional>
 
 using namespace std::chrono_literals;
@@ -74,6 +75,13 @@ void ConfirmMovement(CValveTest& test, const Settings& settings)
                         std::lround(settings.end)));
 }
 
+/// The device takes whole numbers, and 0 as a step. Nobody knows whether it reads them as percents in this test, or as
+/// tenths of a percent, as in a trace.
+double GetRampRate(double rate)
+{
+    return rate == 0 ? 0 : std::max(1.0, std::floor(rate));
+}
+
 void ThrowIfDeviceFailed(CValveTest& test, TextKey reason)
 {
     if (test.HasDeviceFailed())
@@ -94,7 +102,7 @@ public:
     }
 
     /// Returns when the target and the valve have arrived. After the time limit, it no longer waits for the valve, and
-    /// the test fails if the target is still on its way.
+    /// the test fails if the target has stopped on its way.
     void Move(double position)
     {
         const double rampTime = m_settings.GetRampTime(m_target * 0.1, position) + settlingTime;
@@ -110,6 +118,7 @@ private:
     {
         m_end += static_cast<int>(duration * 10);
         m_target = static_cast<int>(std::lround(position * 10));
+        m_shortestWay = std::numeric_limits<int>::max();
         m_test.SetPoint(m_target);
         m_test.Wait(1s);
         ThrowIfDeviceFailed(m_test, TextKey{u"fPstExcu_8"});
@@ -123,6 +132,8 @@ private:
                 if (isOver())
                     break;
                 m_test.Draw(sample);
+                if (!isEndKnown)
+                    WaitForTarget(sample);
                 if (!isEndKnown && HasArrived(sample)) {
                     isEndKnown = true;
                     m_end = m_sampleCount + settlingTime * 10;
@@ -133,6 +144,17 @@ private:
             }
             ThrowIfDeviceFailed(m_test, TextKey{u"fPstExcu_8"});
         }
+    }
+
+    /// Some devices ramp more slowly than their settings say. A target that only wavers doesn't count as on its way.
+    void WaitForTarget(const CValveTest::Sample& sample)
+    {
+        const int way = std::abs(sample.target - m_target);
+        if (way >= m_shortestWay)
+            return;
+        m_shortestWay = way;
+        m_endOfRamp = std::max(m_endOfRamp, m_sampleCount + settlingTime * 10);
+        m_end = std::max(m_end, m_endOfRamp);
     }
 
     bool HasArrived(const CValveTest::Sample& sample) const
@@ -148,6 +170,8 @@ private:
     const Settings& m_settings;
     /// The target is in tenths of a percent, like the samples.
     int m_target = 0;
+    /// How close the target has come.
+    int m_shortestWay = 0;
     int m_sampleCount = 0;
     // These are the numbers of samples at which the target and the whole movement must have ended.
     int m_endOfRamp = 0;
@@ -208,11 +232,15 @@ void ForgetResults(CHARTBuiltInLibrary& library)
         library.ForgetResult(id);
 }
 
-/// Reads the device's record of the latest test, and returns its time. There may be none yet.
+/// Reads the device's record of the latest test, and returns its time, or 0 when there is none yet. Returns nothing
+/// when the device doesn't tell.
 std::optional<double> ReadRecord(CHARTBuiltInLibrary& library, Function function)
 {
     library.ValueAssign(lvPstLogDataIdx, function == BaselineTest ? 0 : 1);
-    if (library.Send(145).responseCode != 0)
+    const std::uint8_t responseCode = library.Send(145).responseCode;
+    if (responseCode == ResponseCodes::invalidSelection.code)
+        return 0;
+    if (responseCode != 0)
         return std::nullopt;
     return library.GetDeviceValue(lvcPstTimeTicks);
 }
@@ -224,7 +252,7 @@ std::optional<double> ReadNewRecord(CHARTBuiltInLibrary& library, Function funct
     const auto clearedMasks = library.ClearStatusMasks();
     for (int tries = 1;; ++tries) {
         try {
-            if (const auto time = ReadRecord(library, function); time || tries == mostTries)
+            if (const auto time = ReadRecord(library, function); time.value_or(0) != 0 || tries == mostTries)
                 return time;
         } catch (const CBuiltInAbortException&) {
             if (tries == mostTries)
@@ -239,7 +267,7 @@ std::optional<double> ReadNewRecord(CHARTBuiltInLibrary& library, Function funct
 bool ShowNewResult(CHARTBuiltInLibrary& library, Function function, std::optional<double> formerTime)
 {
     const std::optional<double> time = ReadNewRecord(library, function);
-    if (!time || time == formerTime)
+    if (time.value_or(0) == 0 || time == formerTime)
         return false;
     const auto code = static_cast<std::uint16_t>(library.GetDeviceValue(lvcPstResultCode));
     ShowResult(library, {.ticks = *time,
@@ -277,7 +305,7 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         test.SetPositionAxis(std::min(settings.start, settings.end) - 10, std::max(settings.start, settings.end) + 10);
         test.ShowPositionAxis();
         test.ShowMessage(Format(u"INFO - This test takes at least %5.f sec", settings.GetDuration()));
-        test.SetUp(Kind, settings.riseRate, settings.fallRate);
+        test.SetUp(Kind, GetRampRate(settings.riseRate), GetRampRate(settings.fallRate));
         const double samples = std::floor(settings.GetDuration() * 10);
         test.SetTimeAxis(samples / 10, samples);
 
@@ -287,7 +315,7 @@ void RunStrokeTest(CHARTBuiltInLibrary& library, ITestResposneCallback& window)
         {
             // A test that has failed has a result, too.
             const CWayBack showResult([&] {
-                if (isFinished || (test.HasMovedValve() && !HasStoppedAnswering(test)))
+                if (isFinished || (formerTime && test.HasMovedValve() && !HasStoppedAnswering(test)))
                     hasResult = ShowNewResult(library, Kind, formerTime);
             });
             MoveValve(test, settings);

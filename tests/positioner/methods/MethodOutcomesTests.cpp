@@ -139,6 +139,37 @@ TEST_F(MethodOutcomesTests, KeepTheLoopInManualAfterACalibrationThatDidNotSuccee
     }
 }
 
+// He would put a valve without air back into service.
+TEST_F(MethodOutcomesTests, KeepTheLoopInManualWhenNobodyHasSeenTheEndOfACalibration)
+{
+    positioner.GetFaults().hasAir = false;
+    for (std::size_t lost = 1; lost <= 8; ++lost) {
+        SCOPED_TRACE(lost);
+        After(160, 1, [&] { line.LoseAnswers(0, lost); });
+        EXPECT_THAT(RunAndRead(u"fAuto1"), testing::Not(Contains(HasSubstr("back to automatic"))));
+        line.LoseAnswers(0, 0);
+    }
+}
+
+TEST_F(MethodOutcomesTests, KeepTheLoopInManualWhileTheDeviceReportsAFailedCalibration)
+{
+    positioner.GetFaults().upperStop = 60;
+    EXPECT_THAT(RunAndRead(u"fAuto1").back(), HasSubstr("Leave the loop in manual"));
+    EXPECT_THAT(RunAndRead(u"fResetCfgChanged").back(), HasSubstr("Leave the loop in manual"));
+}
+
+TEST_F(MethodOutcomesTests, KeepTheLoopInManualAfterADoubtfulCalibrationOfTheInput)
+{
+    for (const std::string answer : {"ok", "cancel"}) {
+        SCOPED_TRACE(answer);
+        user.answers = {{"The calibration didn't end normally", {answer}}};
+        After(40, 1, [&] { line.LoseAnswers(0, 1); });
+        const std::vector<std::string> words = RunAndRead(u"fSpCalib4mA");
+        EXPECT_THAT(words, Contains(HasSubstr("Leave the loop in manual")));
+        EXPECT_THAT(words, testing::Not(Contains(HasSubstr("back to automatic"))));
+    }
+}
+
 TEST_F(MethodOutcomesTests, BeginNoCalibrationWhenAnyOfThreePollsFindsTheDeviceBusy)
 {
     constexpr std::uint8_t testRunning = 0x04;
@@ -233,4 +264,22 @@ TEST_F(MethodOutcomesTests, TellBeforeAPartialStrokeHowFarTheValveMoves)
         RunAndRead(u"fPstNormalTest"),
         Contains(testing::MatchesRegex("The valve is at [45][0-9] %\\. The test moves it to 100 %, then to 90 % "
                                        "and back\\..*")));
+}
+
+// The power fails for a moment while nobody asks the device. The channel hears of the restart when it connects again.
+TEST_F(MethodOutcomesTests, ACalibrationIsInDoubtAfterTheConnectionWasLost)
+{
+    ASSERT_TRUE(model.GetIdentificationService().IsExpectedDeviceTypeConnected());
+    After(160, 1, [&] {
+        user.onPage = [&, pages = 0]() mutable {
+            if (++pages != 8)
+                return;
+            positioner.LosePower();
+            positioner.Execute(0, {});
+            line.Disconnect();
+        };
+    });
+    const std::vector<std::string> words = RunAndRead(u"fAuto2");
+    EXPECT_THAT(words, Contains(HasSubstr("its former calibration is still in force")));
+    EXPECT_THAT(words.back(), HasSubstr("Leave the loop in manual"));
 }

@@ -166,6 +166,41 @@ TEST_F(ValveTestsTests, TellTheResultOfAPartialStrokeAlthoughTheDeviceStaysLocke
     }
 }
 
+// The simulated device has its own rates for this test, so it doesn't show what another one would do.
+TEST_F(ValveTestsTests, NeverSendASlowRampAsAStep)
+{
+    constexpr std::int32_t riseRate = vDevDiagParm3E + 4;
+    DeviceMemory& device = positioner.GetMemory();
+    device.SetValue(riseRate, 0.5);
+    ResponseWindow window;
+    RunTest(u"fPstNormalTest", window);
+    EXPECT_GT(device.GetValue(lvTestModeRampUp), 0);
+}
+
+// The device has refused to tell the time of the former test.
+TEST_F(ValveTestsTests, NeverShowTheFormerResultOfAPartialStroke)
+{
+    constexpr std::uint8_t busy = 32;
+    positioner.RefuseCommand(145, busy, 12);
+    ResponseWindow window;
+    AtSample(50, window, [&] { positioner.LosePower(); });
+    RunTest(u"fPstNormalTest", window);
+    EXPECT_FALSE(IsValueKnown(GetOnlineValues().GetPrimitiveParameter(lvViewPstResultCode)));
+}
+
+// The device says that there is no record, as before its first test. It may only be late.
+TEST_F(ValveTestsTests, TakeNoMissingRecordForTheResultOfAPartialStroke)
+{
+    constexpr std::uint8_t invalidSelection = 2;
+    for (const int refusals : {2, 100}) {
+        ResponseWindow window;
+        AtSample(50, window, [&] { positioner.RefuseCommand(145, invalidSelection, refusals); });
+        RunTest(u"fPstNormalTest", window);
+        EXPECT_EQ(IsValueKnown(GetOnlineValues().GetPrimitiveParameter(lvViewPstResultCode)), refusals == 2);
+        EXPECT_NE(GetOnlineValue(lvViewPstTicks).GetDouble(), 0);
+    }
+}
+
 // The device would hold the valve for minutes, or for good.
 TEST_F(ValveTestsTests, EndInTimeAlthoughTheReportedTargetIsSlightlyOff)
 {
@@ -176,6 +211,38 @@ TEST_F(ValveTestsTests, EndInTimeAlthoughTheReportedTargetIsSlightlyOff)
         EXPECT_EQ(RunTest(u"fPstNormalTest", window), "");
         EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), 1);
     }
+}
+
+TEST_F(ValveTestsTests, EndInTimeAlthoughTheReportedTargetWavers)
+{
+    positioner.GetMemory().SetValue(vDevDiagParm3D, 50); // The device doesn't mind that the valve sticks.
+    positioner.GetFaults().upperStop = 95;
+    ResponseWindow window;
+    window.onCall = [&] {
+        positioner.GetFaults().targetError = window.targets.size() / 10 % 2 == 0 ? 0.1 : 0.3;
+        if (window.targets.size() == 2'000)
+            ResponseWindow::Close();
+    };
+    EXPECT_EQ(RunTest(u"fPstNormalTest", window), "");
+}
+
+// It may read the rates as tenths.
+TEST_F(ValveTestsTests, WaitForADeviceThatRampsMoreSlowly)
+{
+    constexpr std::int32_t timeLimit = vDevDiagParm3E + 3;
+    DeviceMemory& device = positioner.GetMemory();
+    device.SetValue(timeLimit, 10);
+    After(187, 1, [&] {
+        device.SetValue(timeLimit, 1'000);
+        for (const std::int32_t rate : {timeLimit + 1, timeLimit + 2})
+            device.SetValue(rate, 0.1 * device.GetValue(rate));
+    });
+    ResponseWindow window;
+    EXPECT_EQ(RunTest(u"fPstNormalTest", window), "");
+    EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), 1);
+    const auto jump = std::ranges::adjacent_find(
+        window.targets, [](double first, double second) { return std::abs(first - second) > 0.15; });
+    EXPECT_EQ(jump, window.targets.end()) << "at sample " << jump - window.targets.begin();
 }
 
 // A jump in the curve would look like a valve that sticks.
