@@ -12,6 +12,8 @@
 #include "runtime/LanguageSupport.h"
 #include "runtime/UserDialog.h"
 
+#include <algorithm>
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -77,7 +79,8 @@ void CDevice::SetGivenTag(const Text& tag)
         return;
     Rename(tag);
     // Without a name, nothing was given that could replace the device's.
-    const auto bytes = tag.IsEmpty() ? std::nullopt : EncodeTag();
+    const bool isBlank = std::ranges::all_of(tag.View(), [](char16_t character) { return character == u' '; });
+    const auto bytes = isBlank ? std::nullopt : EncodeTag();
     if (bytes && bytes != GetStoredTag().GetRawValue()) {
         SetTagGiven(true);
         StoreGivenTag();

@@ -255,7 +255,8 @@ void COnlineSession::WriteParameter(CDeviceOrder& order, std::int32_t parameterI
         return instance.GetNotification().SignalError(GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}));
     if (device.GetModel().GetCommunicationService().WriteChange(order.GetChanges(), parameterId, ReadBack::Dependents))
         instance.GetStatus().SetDataSetState(Fdt::DataSetState::ValidModified);
-    m_worker.FollowDeviceTag();
+    if (parameterId == ParameterIds::tag)
+        m_worker.FollowDeviceTag();
 }
 
 void COnlineSession::ExecuteCommand(std::u16string_view commandIdentifier)
@@ -311,6 +312,7 @@ void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
                                                       CConversions::long_to_string(number));
         }
     }
+    const bool isTagWritten = order.GetChanges().Find(ParameterIds::tag) != nullptr;
     std::u16string message = lostChanges.GetMessage();
     const bool isLost = !message.empty();
     if (!written.empty() && order.IsCancelledTooLate(m_worker.GetDevice()))
@@ -325,7 +327,8 @@ void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
                                                    : TextKey{u"CHANGES_CANCELED_TOO_LATE_TITLE"}),
                             message);
         });
-    m_worker.FollowDeviceTag();
+    if (isTagWritten)
+        m_worker.FollowDeviceTag();
 }
 
 void COnlineSession::GiveUpChanges(CDeviceOrder& order)

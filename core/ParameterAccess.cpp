@@ -190,6 +190,12 @@ bool CParameterAccess::RequestParameterWrite(DataSetCode dataSetCode, const Text
 
 bool CParameterAccess::QueueWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
 {
+    // What nobody has read or entered is a default, or another device's.
+    const CPrimitiveParameter* const parameter =
+        m_worker.GetDevice().GetDataSet(DataSetId::Online).FindPrimitiveParameter(parameterId);
+    if (parameter && !parameter->IsKnown() && parameter->GetValueWrapper().IsEditUnchanged() &&
+        parameter->GetValueWrapper().GetOrder() == 0)
+        return false;
     // Values that the write changes may be read again.
     GetOptimizer().UnmarkCommandParameters(parameterId);
     std::function<void()> write = [] {};

@@ -51,6 +51,8 @@ bool CVirtualMemory::CancelEdit()
         const CAutoLock lock(GetLock());
         if (!m_editCopy)
             return false;
+        if (m_formerValues)
+            m_formerValues->working = m_formerValues->stored;
         std::erase_if(m_orders, [](const auto& order) { return !order.second.hasBegun; });
         for (auto& [number, order] : m_orders)
             order.isCancelledTooLate = true;
@@ -94,9 +96,17 @@ void CVirtualMemory::EndTransfer(bool isComplete)
     if (isComplete) {
         m_isModified = m_isModified || GetSavedImage() != former.saved;
     } else {
+        // What the user has entered since is newer than his former edits.
+        const std::vector<std::int32_t> enteredIds = GetEditedParameterIds();
+        const CBinaryBuffer entered = GetBuffer(ImageView::Working);
         SetImage(ImageView::Stored, former.stored);
         SetImage(ImageView::Working, former.working);
         m_isKnown = former.isKnown;
+        for (const std::int32_t id : enteredIds) {
+            const CValueWrapper& value = GetPrimitiveParameter(id).GetValueWrapper();
+            WriteBytes(ImageView::Working, value.GetOffset(),
+                       entered.GetBytes().subspan(value.GetOffset(), value.GetSize()));
+        }
     }
 }
 

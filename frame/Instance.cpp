@@ -55,8 +55,9 @@ void SaveToFile(const ComPtr<IUnknown>& instance, const std::filesystem::path& f
     if (image.empty())
         throw CBaseException(u"The driver can't save the instance.", {});
     WriteFileAtomically(file, image);
-    // Only now is it certain that the changes are saved.
-    instance.Query<IPersistStreamInit>()->Save(CreateMemoryStream().Get(), true);
+    // Only now is it certain that the changes are saved. Those of a transfer that has ended meanwhile are not.
+    if (GetImage(instance) == image)
+        instance.Query<IPersistStreamInit>()->Save(CreateMemoryStream().Get(), true);
 }
 
 Instance::Instance(ComPtr<FrameHost> frame, ComPtr<IDtm> dtm, std::u16string_view systemTag)

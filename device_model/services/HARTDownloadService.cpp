@@ -77,14 +77,14 @@ TransferResult CHARTDownloadService::Transfer()
         return IsConfigured(memory.GetPrimitiveParameter(id), m_environment.services);
     });
 
-    memory.BeginTransfer();
-    for (const std::int32_t id : GetConfiguredIds())
-        RenewEmptyText(memory.GetPrimitiveParameter(id));
-    ReadFormerName();
-    // If that read got no answer, another valve may be there by now.
-    const TransferResult result =
-        m_environment.identification.IsDeviceLost() ? TransferResult::Failed : TransferParameters(ListTransfers());
-    memory.EndTransfer(result == TransferResult::Completed);
+    const TransferResult result = ChangeOfflineData([&] {
+        for (const std::int32_t id : GetConfiguredIds())
+            RenewEmptyText(memory.GetPrimitiveParameter(id));
+        ReadFormerName();
+        // If that read got no answer, another valve may be there by now.
+        return m_environment.identification.IsDeviceLost() ? TransferResult::Failed
+                                                           : TransferParameters(ListTransfers());
+    });
     if (result == TransferResult::Completed) {
         ReportKeptValues();
         if (const std::u16string formerName = DescribeFormerName(); !formerName.empty())
@@ -95,10 +95,8 @@ TransferResult CHARTDownloadService::Transfer()
 
 std::vector<std::int32_t> CHARTDownloadService::ListTransfers()
 {
-    ICommunicationOptimizer& optimizer = m_environment.communication.GetOptimizer();
-    optimizer.Reset();
     // Commands carry several values, so all unknown ones are needed before the first is sent.
-    std::vector<std::int32_t> ids = SelectRequiredReads(optimizer, m_unknownIds);
+    std::vector<std::int32_t> ids = SelectReads(m_unknownIds);
     const std::vector<std::int32_t> configuredIds = GetConfiguredIds();
     ids.insert(ids.end(), configuredIds.begin(), configuredIds.end());
     return ids;

@@ -17,13 +17,11 @@ CHartUploadService::CHartUploadService(const CUpDownLoadEnvironment& environment
 TransferResult CHartUploadService::Transfer()
 {
     IVirtualMemory& memory = GetOfflineDataSet();
-    memory.BeginTransfer();
-    memory.CancelEdit();
-
-    ICommunicationOptimizer& optimizer = m_environment.communication.GetOptimizer();
-    optimizer.Reset();
-    const TransferResult result = TransferParameters(SelectRequiredReads(optimizer, m_parameterIds));
-    memory.EndTransfer(result == TransferResult::Completed);
+    const TransferResult result = ChangeOfflineData([&] {
+        if (memory.HasEditChanges())
+            memory.BeginEdit(); // If this upload fails, they come back.
+        return TransferParameters(SelectReads(m_parameterIds));
+    });
     memory.RunUpdaters();
 
     if (result == TransferResult::Canceled)

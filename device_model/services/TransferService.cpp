@@ -1,10 +1,13 @@
 #include "device_model/services/TransferService.h"
 
 #include "device_model/ActiveDataSet.h"
+#include "device_model/CommandAssembler.h"
 #include "device_model/ICommonServices.h"
 #include "device_model/IDeviceModelLogger.h"
 #include "device_model/INameLookup.h"
 #include "device_model/PrimitiveParameter.h"
+#include "device_model/methods/WayBack.h"
+#include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/FailureScopes.h"
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
@@ -61,6 +64,15 @@ TransferResult CTransferService::IdentifyAndTransfer()
     return result;
 }
 
+TransferResult CTransferService::ChangeOfflineData(const std::function<TransferResult()>& transfer)
+{
+    IVirtualMemory& memory = GetOfflineDataSet();
+    memory.BeginTransfer();
+    TransferResult result = TransferResult::Failed;
+    const CWayBack end([&] { memory.EndTransfer(result == TransferResult::Completed); });
+    return result = transfer();
+}
+
 TransferResult CTransferService::TransferParameters(const std::vector<std::int32_t>& parameterIds)
 {
     const std::size_t total = parameterIds.size() + m_commands.size();
@@ -85,6 +97,15 @@ TransferResult CTransferService::TransferParameters(const std::vector<std::int32
     if (m_commands.empty())
         ReportProgress(99);
     return m_isCancelRequested ? TransferResult::Canceled : TransferResult::Completed;
+}
+
+std::vector<std::int32_t> CTransferService::SelectReads(const std::vector<std::int32_t>& parameterIds) const
+{
+    IHARTCommunication& communication = m_environment.communication;
+    communication.GetOptimizer().Reset();
+    CCommunicationOptimizer optimizer(m_environment.parameters, communication.GetCommandSelector(),
+                                      communication.GetCommandAssembler().GetCommandStore());
+    return SelectRequiredReads(optimizer, parameterIds);
 }
 
 bool CTransferService::TransferGuarded(std::int32_t parameterId)

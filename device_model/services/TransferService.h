@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -71,8 +72,12 @@ protected:
     virtual bool TransferParameter(std::int32_t parameterId) = 0;
     virtual bool ExecuteCommand(const CCommandIdentifier& identifier) = 0;
 
+    /// Calls `transfer`. Unless it returns that it is complete, the offline data set gets its former values back.
+    TransferResult ChangeOfflineData(const std::function<TransferResult()>& transfer);
     /// Transfers these parameters, and then sends the commands.
     TransferResult TransferParameters(const std::vector<std::int32_t>& parameterIds);
+    /// Leaves out what comes with others. The shared optimizer also counts what windows have queued.
+    std::vector<std::int32_t> SelectReads(const std::vector<std::int32_t>& parameterIds) const;
     void ReportProgress(std::int32_t percent);
     std::u16string ListNames(const std::vector<std::int32_t>& parameterIds) const;
     /// Returns why the transfer has failed.

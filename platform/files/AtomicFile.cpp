@@ -40,7 +40,8 @@ void WriteFileAtomically(const std::filesystem::path& path, std::string_view con
         error.assign(errno, std::generic_category());
     std::error_code isNew;
     const auto permissions = std::filesystem::status(target, isNew).permissions();
-    if (!error && !isNew)
+    // Some network drives let nobody change permissions, and give all files the same.
+    if (!error && !isNew && std::filesystem::status(newFile, error).permissions() != permissions)
         std::filesystem::permissions(newFile, permissions, error);
     if (!error)
         std::filesystem::rename(newFile, target, error);

@@ -8,7 +8,9 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path)
     std::ifstream file(path, std::ios::binary);
     std::ostringstream bytes;
     bytes << file.rdbuf();
-    if (!file.is_open() || bytes.bad())
+    // A failed read ends the copy like the end of the file does. Another look tells them apart.
+    file.peek();
+    if (!file.eof())
         return std::nullopt;
     return std::move(bytes).str();
 }

@@ -287,3 +287,19 @@ TEST_F(KnownValuesTests, StoredInstanceSaysNothingAboutTheDevice)
     ASSERT_TRUE(loaded.Connect(m_positioner->channel.Get()));
     EXPECT_FALSE(isCalibrationRefused(window));
 }
+
+/// Other masters show a text of zeros as "@@@@".
+TEST(EmptiedTextTests, ATextThatWasNeverReadIsEmptiedWithBlanks)
+{
+    const SkippingClock clock;
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    DeviceMemory& device = positioner.device.GetMemory();
+    DeviceMemory expected = device;
+    expected.SetText(ParameterIds::message, "");
+    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+    ASSERT_TRUE(window.CheckDevice());
+    EXPECT_EQ(window.SetValue(ParameterIds::message, u""), u"");
+    EXPECT_TRUE(window.Apply());
+    EXPECT_THAT(device.GetBytes(ParameterIds::message), ElementsAreArray(expected.GetBytes(ParameterIds::message)));
+}

@@ -1,6 +1,9 @@
 #include "frame/MethodPage.h"
 #include "frame/UserInterface.h"
+#include "interfaces/DTMBaseServices.h"
+#include "interfaces/ParameterAccess.h"
 #include "interfaces/fdt/DtmParameter.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "platform/com/Stream.h"
 #include "platform/text/Utf8.h"
 #include "positioner/ParameterIds.h"
@@ -389,6 +392,24 @@ TEST(TransfersTests, AWindowFindsTheDeviceAgainAfterAFailedDownload)
     EXPECT_THAT(positioner.channel->TakeCalls(), ElementsAre("DataExchangeRequest(0)"));
 }
 
+TEST(TransfersTests, WhatIsEnteredAfterAFailedDownloadIsSaved)
+{
+    const SkippingClock clock;
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+    positioner.line.After(identify, [&] { positioner.channel->SetPluggedIn(false); });
+    EXPECT_FALSE(positioner.instance.Download());
+    positioner.channel->SetPluggedIn(true);
+    {
+        UserInterface stored(positioner.instance, UserInterface::OfflineFunction);
+        EXPECT_EQ(stored.SetValue(descriptor, u"PLANNED"), u"");
+        EXPECT_TRUE(stored.Apply());
+    }
+    const auto loaded = StoreAndLoad(positioner);
+    UserInterface stored(*loaded, UserInterface::OfflineFunction);
+    EXPECT_EQ(stored.GetParameters(std::vector<std::int32_t>{descriptor})[0].value, u"PLANNED");
+}
+
 TEST(TransfersTests, ADownloadWaitsUntilTheFormerAddressIsLeft)
 {
     const SkippingClock clock;
@@ -415,4 +436,65 @@ TEST(TransfersTests, ARefusedTransferTellsWhy)
     ASSERT_TRUE(positioner.Configure());
     EXPECT_FALSE(positioner.instance.BeginDownload());
     EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("There is no connection to the device.")));
+}
+
+// The window can be used as soon as the transfer is cancelled. But that ends only with the next answer of the device.
+TEST(TransfersTests, WhatIsEnteredAfterACancelStays)
+{
+    const SkippingClock clock;
+    for (const bool isDownload : {false, true}) {
+        SCOPED_TRACE(isDownload);
+        PositionerInstance positioner;
+        ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
+        UserInterface stored(positioner.instance, UserInterface::OfflineFunction);
+        positioner.channel->TakeCalls();
+        positioner.channel->SetReactions({HartChannel::Reaction::Answer, HartChannel::Reaction::HoldAnswer});
+        ASSERT_TRUE(isDownload ? positioner.instance.BeginDownload() : positioner.instance.BeginUpload());
+        std::size_t count = 0;
+        EXPECT_TRUE(ServeUntil([&] { return (count += positioner.channel->TakeCalls().size()) == 2; }));
+        positioner.instance.CancelTransfer();
+        EXPECT_EQ(stored.SetValue(descriptor, u"STEAM"), u"");
+        positioner.channel->SendHeldAnswers();
+        EXPECT_TRUE(ServeUntil([&] {
+            Variant isWorking;
+            positioner.instance.Get<IDTMBaseServices>()->GetProperty(Ui::Property::IsWorking, &isWorking);
+            return isWorking == Variant(false);
+        }));
+        EXPECT_EQ(stored.GetParameters(std::vector<std::int32_t>{descriptor})[0].value, u"STEAM");
+    }
+}
+
+TEST(TransfersTests, ApplyingAnotherSettingKeepsTheGivenName)
+{
+    const SkippingClock clock;
+    PositionerInstance positioner;
+    DeviceMemory& device = positioner.device.GetMemory();
+    ASSERT_TRUE(positioner.Connect());
+    ShowTagOfDevice(positioner.instance);
+    Rename(positioner.instance, u"FV-9");
+    ShowTagOfDevice(positioner.instance); // The device has the tag that it had before.
+    EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"FV-9\""));
+    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+    EXPECT_EQ(window.SetValue(longTag, u"PUMP"), u"");
+    VariantBool isAccepted = VARIANT_FALSE;
+    positioner.instance.Get<IParameterAccess>()->RequestParameterWrite(DataSetCode::Online, {}, longTag, VARIANT_FALSE,
+                                                                       &isAccepted);
+    EXPECT_EQ(window.SetValue(descriptor, u"PUMP HOUSE"), u"");
+    EXPECT_TRUE(window.Apply());
+    EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"FV-9\""));
+    DeviceMemory expected = device;
+    expected.SetText(tag, "FV-9");
+    EXPECT_TRUE(positioner.instance.Download());
+    EXPECT_EQ(GetIdentity(device), GetIdentity(expected));
+}
+
+TEST(TransfersTests, ANameOfBlanksReplacesNoTag)
+{
+    const SkippingClock clock;
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Connect());
+    Rename(positioner.instance, u"        ");
+    const auto former = GetIdentity(positioner.device.GetMemory());
+    EXPECT_TRUE(positioner.instance.Download());
+    EXPECT_EQ(GetIdentity(positioner.device.GetMemory()), former);
 }

@@ -1,7 +1,12 @@
 #include "frame/FrameHost.h"
+#include "frame/Instance.h"
+#include "interfaces/fdt/PersistStreamInit.h"
+#include "platform/files/ReadFile.h"
 #include "platform/text/Utf8.h"
 #include "platform/threads/Apartment.h"
 #include "platform/xml/Document.h"
+#include "runtime/StreamWrapper.h"
+#include "tests/platform/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 
@@ -74,6 +79,58 @@ TEST(FrameHostTests, OffersWhatItsVersionHas)
     };
     EXPECT_FALSE(offersScanResults(Fdt::Version::V1_2));
     EXPECT_TRUE(offersScanResults(Fdt::Version::V1_2_1));
+}
+
+/// An upload ends on another thread while the file is being written, and publishes another image.
+class InstanceInTransfer : public ComObject<IPersistStreamInit>
+{
+public:
+    HRESULT Save(IStream* stream, bool clearDirty) override
+    {
+        std::uint32_t written = 0;
+        stream->Write(image.data(), static_cast<std::uint32_t>(image.size()), &written);
+        isDirty = isDirty && !clearDirty;
+        if (!std::exchange(hasEnded, true)) {
+            image = "what was read";
+            isDirty = true;
+        } else {
+            onNextSave();
+        }
+        return S_OK;
+    }
+    HRESULT IsDirty() override { return isDirty ? S_OK : S_FALSE; }
+    HRESULT GetClassID(Guid*) override { return E_NOTIMPL; }
+    HRESULT Load(IStream*) override { return E_NOTIMPL; }
+    HRESULT GetSizeMax(std::uint64_t*) override { return E_NOTIMPL; }
+    HRESULT InitNew() override { return E_NOTIMPL; }
+
+    std::string image = "what was before";
+    bool isDirty = true;
+    bool hasEnded = false;
+    std::function<void()> onNextSave = [] {};
+};
+
+TEST(SaveToFileTests, InstanceIsOnlySavedWhenTheFileHasAllOfIt)
+{
+    const TemporaryFolder folder;
+    const auto instance = MakeCom<InstanceInTransfer>();
+    SaveToFile(instance.Query<IUnknown>(), folder.Path() / "file");
+    EXPECT_TRUE(instance->isDirty || ReadFile(folder.Path() / "file") == instance->image);
+}
+
+TEST(SaveToFileTests, InstanceStaysUnsavedWhenTheRestCantBeWritten)
+{
+    const TemporaryFolder folder;
+    const std::filesystem::path drive = folder.Path() / "drive";
+    std::filesystem::create_directory(drive);
+    const auto instance = MakeCom<InstanceInTransfer>();
+    instance->onNextSave = [&] { std::filesystem::remove_all(drive); };
+    try {
+        SaveToFile(instance.Query<IUnknown>(), drive / "file");
+    } catch (const std::exception&) {
+        // The user is told.
+    }
+    EXPECT_TRUE(instance->isDirty);
 }
 
 } // namespace

@@ -290,7 +290,7 @@ bool CEditModel::EndEdits()
     switch (answer) {
     case Fdt::PressedButton::Yes:
         m_core.ManageEditSession(EditSessionAction::Commit);
-        return true;
+        return m_core.GetProperty(Ui::Property::HasUnappliedChanges) != Variant(true);
     case Fdt::PressedButton::No:
     case Fdt::PressedButton::Ok:
         m_core.ManageEditSession(EditSessionAction::Cancel);

@@ -284,3 +284,15 @@ TEST_F(TransferServiceTests, ANewConnectionMayLeadToAnotherValve)
         EXPECT_EQ(device.TakeSentCommands().back(), 0) << "the other valve gets nothing";
     }
 }
+
+// The user closes the window of the stored parameters while they are read, and gives up what he has entered.
+TEST_F(TransferServiceTests, AFailedUploadBringsNoDiscardedEditBack)
+{
+    SetValue(Second, 110, DataSetId::Offline);
+    React([&](int) -> HartResponse {
+        offline.CancelEdit();
+        device.LoseConnection();
+    });
+    EXPECT_EQ(upload.PerformTransfer(), TransferResult::Failed);
+    EXPECT_FALSE(offline.HasEditChanges());
+}

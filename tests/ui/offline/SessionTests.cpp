@@ -1,4 +1,7 @@
 #include "frame/UserInterface.h"
+#include "interfaces/DTMBaseServices.h"
+#include "interfaces/fdt/DtmParameter.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "interfaces/ui/UserInterfaces.h"
 #include "platform/com/Stream.h"
 #include "platform/text/Utf8.h"
@@ -32,6 +35,38 @@ protected:
                 return ToUtf8(line.value);
         }
         return "none";
+    }
+
+    QString GetShownMessage(const Window& window) const { return window.FindField<QLineEdit>("Message").text(); }
+    /// Types the message and leaves the field.
+    void Enter(Window& window, const char* message)
+    {
+        Type(window, "Message", message);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        Window::Settle();
+    }
+    Variant GetProperty(std::u16string_view name) const
+    {
+        Variant value;
+        m_instance->Get<IDTMBaseServices>()->GetProperty(name, &value);
+        return value;
+    }
+    /// Begins a transfer with a device that stops to answer after so many requests.
+    void BeginSlowly(bool (Instance::*transfer)(), std::size_t answerCount)
+    {
+        std::deque reactions(answerCount, HartChannel::Reaction::Answer);
+        reactions.push_back(HartChannel::Reaction::HoldAnswer);
+        m_channel->SetReactions(reactions);
+        m_channel->TakeCalls();
+        ASSERT_TRUE((*m_instance.*transfer)());
+        std::size_t count = 0;
+        EXPECT_TRUE(WaitFor([&] { return (count += m_channel->TakeCalls().size()) > answerCount; }));
+    }
+    void EndTransfer()
+    {
+        m_channel->SendHeldAnswers();
+        EXPECT_TRUE(WaitFor([this] { return GetProperty(Ui::Property::IsDeviceBusy) == Variant(Text(u"0")); }));
+        Window::Settle();
     }
 
     std::vector<std::string> TakeQuestions()
@@ -194,4 +229,51 @@ TEST_F(OfflineSessionTests, WindowMayGoWhileTheUserIsAsked)
     m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
     EXPECT_TRUE(window.Close());
     EXPECT_EQ(GetMessage(*m_instance), "ASKED");
+}
+
+TEST_F(OfflineSessionTests, EntriesOutlastTheRestOfATransfer)
+{
+    ASSERT_TRUE(m_instance->Connect(m_channel.Get()) && m_instance->Upload());
+    m_frame->pressedButtons = {Fdt::DefaultButton::No, Fdt::DefaultButton::No};
+    {
+        Window window(*m_instance, OfflineFunction);
+        BeginSlowly(&Instance::BeginUpload, 2);
+        m_instance->CancelTransfer();
+        Window::Settle();
+        Enter(window, "AFTER CANCEL");
+        EndTransfer();
+        EXPECT_EQ(GetShownMessage(window), "AFTER CANCEL");
+    }
+    BeginSlowly(&Instance::BeginUpload, 2);
+    Window window(*m_instance, OfflineFunction); // opened during the transfer
+    Enter(window, "MEANWHILE");
+    m_channel->SetPluggedIn(false);
+    EndTransfer();
+    EXPECT_EQ(GetShownMessage(window), "MEANWHILE");
+}
+
+TEST_F(OfflineSessionTests, WindowStaysWhileItsChangesCantBeStored)
+{
+    ASSERT_TRUE(m_instance->Connect(m_channel.Get()) && m_instance->Upload());
+    const auto window = std::make_unique<Window>(*m_instance, OfflineFunction);
+    Enter(*window, "KEPT");
+    BeginSlowly(&Instance::BeginUpload, 0);
+    m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
+    EXPECT_FALSE(window->Close());
+    EndTransfer();
+    m_frame->pressedButtons = {Fdt::DefaultButton::No};
+}
+
+TEST_F(OfflineSessionTests, GivenUpChangesDontComeBackWithAFailedTransfer)
+{
+    ASSERT_TRUE(m_instance->Connect(m_channel.Get()) && m_instance->Upload());
+    {
+        Window window(*m_instance, OfflineFunction);
+        Enter(window, "FORGOTTEN");
+        BeginSlowly(&Instance::BeginUpload, 2);
+        m_frame->pressedButtons = {Fdt::DefaultButton::No};
+    }
+    m_channel->SetPluggedIn(false);
+    EndTransfer();
+    EXPECT_EQ(GetProperty(Ui::Property::HasUnappliedChanges), Variant(false));
 }

@@ -163,6 +163,16 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     EXPECT_THAT(m_frame->calls, Not(Contains(isMessage)));
 }
 
+TEST_F(OnlineSessionTests, ValueThatNobodyHasReadOrEnteredIsNotWritten)
+{
+    m_device.GetMemory().SetNumber(ParameterIds::vDevDiagParm11, 777);
+    VariantBool isAccepted = VARIANT_FALSE;
+    m_instance->Get<IParameterAccess>()->RequestParameterWrite(
+        DataSetCode::Online, u"TEST", ParameterIds::vDevDiagParm11, VARIANT_FALSE, &isAccepted);
+    Window::Settle();
+    EXPECT_EQ(GetLimit(), 777);
+}
+
 TEST_F(OnlineSessionTests, ChangesForOneValveAreNotWrittenToTheNext)
 {
     const double limit = GetLimit();
