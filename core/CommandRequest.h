@@ -21,6 +21,7 @@ struct CommandRequest
         WriteParameter,
         Transfer,
         ValveTest,
+        DeviceMethod,
     };
 
     /// The work may return whether it was done. Work that returns nothing is done unless it throws.

@@ -11,9 +11,13 @@
 #include "positioner/methods/MethodNames.h"
 #include "runtime/LanguageSupport.h"
 
+#include <algorithm>
+
 struct CGraphTests::State
 {
-    std::atomic<bool> isCompareViewOpen = false;
+    int openWindows = 0;
+    /// The tests that were queued since a window was last closed share it.
+    std::shared_ptr<std::atomic<bool>> isWatched = std::make_shared<std::atomic<bool>>(false);
     /// Counts queued tests, too.
     CProcedureCount tests;
 };
@@ -67,11 +71,11 @@ CGraphTests::CGraphTests(CDeviceWorker& worker) : m_worker(worker), m_state(std:
 
 void CGraphTests::QueueStepTest(std::int32_t methodId)
 {
-    auto request = std::make_unique<CommandRequest>(
-        CommandRequest::Kind::ValveTest, Text(),
-        [&worker = m_worker, methodId, state = m_state, exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
-            RunTest(worker, methodId, exchangeCount, state->isCompareViewOpen);
-        });
+    auto request = std::make_unique<CommandRequest>(CommandRequest::Kind::ValveTest, Text(),
+                                                    [&worker = m_worker, methodId, isWatched = m_state->isWatched,
+                                                     exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
+                                                        RunTest(worker, methodId, exchangeCount, *isWatched);
+                                                    });
     request->onEnd = [&instance = m_worker.GetInstance(), state = m_state](bool) {
         instance.GetUIManager().NotifyAllControls(UpdateCode::GraphTestFinished, {});
         state->tests.Remove();
@@ -92,7 +96,11 @@ bool CGraphTests::IsTestRunning() const
 
 void CGraphTests::SetCompareViewStatus(bool isOpen)
 {
-    m_state->isCompareViewOpen = isOpen;
-    if (!isOpen)
+    m_state->openWindows = std::max(m_state->openWindows + (isOpen ? 1 : -1), 0);
+    if (!isOpen) {
+        *m_state->isWatched = false;
         m_worker.RemoveRequests(CommandRequest::Kind::ValveTest);
+        m_state->isWatched = std::make_shared<std::atomic<bool>>(false);
+    }
+    *m_state->isWatched = m_state->openWindows > 0;
 }

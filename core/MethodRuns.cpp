@@ -11,6 +11,8 @@ struct CMethodRuns::State
 {
     CProcedureCount runs;
     std::atomic<int> cancelCount = 0;
+    /// A method runs, and not a valve test or a read for a window.
+    std::atomic<bool> hasBegun = false;
 };
 
 CMethodRuns::CRun::CRun(std::shared_ptr<State> state) : m_state(std::move(state)), m_cancelCount(m_state->cancelCount)
@@ -20,7 +22,15 @@ CMethodRuns::CRun::CRun(std::shared_ptr<State> state) : m_state(std::move(state)
 
 CMethodRuns::CRun::~CRun()
 {
+    if (m_hasBegun)
+        m_state->hasBegun = false;
     m_state->runs.Remove();
+}
+
+bool CMethodRuns::CRun::Begin()
+{
+    m_state->hasBegun = m_hasBegun = true;
+    return !IsCancelled();
 }
 
 bool CMethodRuns::CRun::IsCancelled() const
@@ -30,7 +40,7 @@ bool CMethodRuns::CRun::IsCancelled() const
 
 CMethodRuns::CMethodRuns(CDeviceWorker& worker) : m_worker(worker), m_state(std::make_shared<State>()) {}
 
-std::shared_ptr<const CMethodRuns::CRun> CMethodRuns::Announce()
+std::shared_ptr<CMethodRuns::CRun> CMethodRuns::Announce()
 {
     return std::make_shared<CRun>(m_state);
 }
@@ -43,19 +53,21 @@ bool CMethodRuns::Start(const Text& controlKey, const Text& methodName)
     if (!isKnown)
         return false;
 
-    auto request =
-        std::make_unique<CommandRequest>([&worker = m_worker, &operations, controlKey, methodName, run = Announce(),
-                                          exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
+    const std::shared_ptr<CRun> run = Announce();
+    auto request = std::make_unique<CommandRequest>(
+        CommandRequest::Kind::DeviceMethod, controlKey,
+        [&worker = m_worker, &operations, controlKey, methodName, run,
+         exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
             // Methods change the device, so it must be the right one.
-            if (!worker.GetDevice().IsExpectedDevice(exchangeCount) || run->IsCancelled())
+            if (!worker.GetDevice().IsExpectedDevice(exchangeCount) || !run->Begin())
                 return false;
             operations.ExecuteMethodByName(methodName, controlKey);
             QueueRefreshAfterReset(worker, operations.GetMethodByName(methodName)->GetId());
             return true;
         });
-    request->onEnd = [&controls = m_worker.GetInstance().GetUIManager(), controlKey](bool hasRun) {
-        // A method that has run has reported its own end.
-        if (!hasRun)
+    request->onEnd = [&controls = m_worker.GetInstance().GetUIManager(), controlKey, run](bool hasRun) {
+        // A method that has run has reported its own end. After a cancel, another window may be there by now.
+        if (!hasRun && !run->IsCancelled())
             controls.NotifyControl(controlKey, UpdateCode::MethodFinished, {});
     };
     request->reportsRefusal = false; // The control would take it for the end of its next method.
@@ -64,9 +76,11 @@ bool CMethodRuns::Start(const Text& controlKey, const Text& methodName)
 
 void CMethodRuns::Cancel()
 {
-    ++m_state->cancelCount;
     IOperations& operations = m_worker.GetDevice().GetModel().GetOperations();
-    if (operations.IsMethodRunning())
+    m_worker.RemoveRequests(CommandRequest::Kind::DeviceMethod); // This tells their ends.
+    ++m_state->cancelCount;
+    // Otherwise, a valve test runs, or a read for a window.
+    if (m_state->hasBegun && operations.IsMethodRunning())
         operations.CancelMethod();
 }
 

@@ -21,7 +21,7 @@ public:
 
     class CRun;
     /// Announces methods that somebody else makes the worker run. They count as running until the result is destroyed.
-    std::shared_ptr<const CRun> Announce();
+    std::shared_ptr<CRun> Announce();
 
 private:
     struct State;
@@ -39,10 +39,12 @@ public:
     CRun(const CRun&) = delete;
     CRun& operator=(const CRun&) = delete;
 
-    /// Returns whether a user interface has cancelled the methods. They must not begin then.
+    /// Call it before the methods begin. Returns false when a user interface has cancelled them, as they must not then.
+    bool Begin();
     bool IsCancelled() const;
 
 private:
     const std::shared_ptr<State> m_state;
     const int m_cancelCount;
+    bool m_hasBegun = false;
 };

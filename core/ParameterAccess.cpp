@@ -310,7 +310,7 @@ bool CParameterAccess::QueueEditMethods(DataSetCode dataSetCode, std::function<v
     auto request = std::make_unique<CommandRequest>(
         [&worker = m_worker, dataSetCode, methods = std::move(methods), run = m_methodRuns.Announce()] {
             COnlineSession device(worker);
-            if (!run->IsCancelled() && ReachesDevice(dataSetCode) && worker.GetDevice().IsCommunicationSet())
+            if (run->Begin() && ReachesDevice(dataSetCode) && worker.GetDevice().IsCommunicationSet())
                 methods(device);
         });
     request->onEnd = [&controls](bool) { controls.NotifyAllControls(UpdateCode::EditActionFinished, {}); };

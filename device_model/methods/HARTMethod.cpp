@@ -47,11 +47,18 @@ void CHARTMethod::Execute(std::u16string_view controlKey, IMethod* parent)
 
     m_controlKey = controlKey;
     m_hasUserLeft = false;
+    m_mustTellEnd = !m_controlKey.empty();
     {
         const CMethodMode methodMode(m_environment.communication);
         Run(false);
     }
-    if (!m_controlKey.empty())
+    m_library.ForgetCancel(); // It may have come too late for this run.
+    TellEnd();
+}
+
+void CHARTMethod::TellEnd()
+{
+    if (m_mustTellEnd.exchange(false))
         m_environment.controls.NotifyControl(m_controlKey, UpdateCode::MethodFinished, {});
 }
 
@@ -71,6 +78,7 @@ CHARTBuiltInLibrary& CHARTMethod::BeginDataRun(IVirtualMemory& dataSet)
 void CHARTMethod::Cancel()
 {
     m_hasUserLeft = true;
+    TellEnd(); // A new window must not take it for the end of its own method later.
     if (IMethod* subMethod = m_activeSubMethod)
         subMethod->Cancel();
     else

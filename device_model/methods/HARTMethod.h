@@ -50,6 +50,7 @@ private:
     /// Returns the active data set, or a copy of it if the method wants one.
     IVirtualMemory& PrepareDataSet();
     void ShowStartScreen();
+    void TellEnd();
     /// Tells the user why the method has ended, as he didn't end it himself.
     void ReportFailure(std::u16string_view reason);
 
@@ -70,4 +71,5 @@ private:
     /// Another thread cancels a run only when the user closes the window. Otherwise, the user cancels with a button of
     /// the page.
     std::atomic<bool> m_hasUserLeft = false;
+    std::atomic<bool> m_mustTellEnd = false;
 };

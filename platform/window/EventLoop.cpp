@@ -218,8 +218,9 @@ int EventLoop::Show(std::unique_ptr<QDialog> dialog)
     const int waits = std::exchange(m_waits, 0);     // its own input must reach it
     ReportBusy(false);
     auto heldReleases = std::exchange(m_heldReleases, {});
-    if (waits > 0 && m_isWoken.exchange(false))
-        Wake(); // the wait has taken the note, and serves nothing now
+    if (waits > 0)
+        m_isWoken = false; // the wait has taken the note, and serves nothing now
+    Wake();                // calls may be left that came together with the one that shows the dialog
     const int result = shown->exec();
     m_waits = waits;
     m_heldReleases = std::move(heldReleases);

@@ -25,6 +25,9 @@ public:
     explicit FakeGraphTest(Body body) : FakeMethod(TestId, u"fFullStrokeTime"), m_body(std::move(body)) {}
     void RunTest(ITestResposneCallback& callback, IVirtualMemory& dataSet) override { m_body(callback, dataSet); }
     void Execute(std::u16string_view, IMethod*) override { ADD_FAILURE(); }
+    void Cancel() override { ++cancelCount; }
+
+    inline static std::atomic<int> cancelCount = 0;
 
 private:
     const Body m_body;
@@ -130,6 +133,14 @@ TEST_F(GraphTestThreadTests, TestEndsEarly)
              ADD_FAILURE();
          },
          IsEmpty()},
+        {"the window closes, and another opens at once",
+         [this](auto& window, auto&) {
+             m_tests.SetCompareViewStatus(false);
+             m_tests.SetCompareViewStatus(true);
+             window.Wait(std::chrono::seconds(0));
+             ADD_FAILURE();
+         },
+         IsEmpty()},
         {"somebody cancels it", [](auto&, auto&) { throw cancel_exception(); }, IsEmpty()},
         {"the device doesn't answer",
          [](auto&, auto&) { throw CBaseException(SourceLocation(), Text(u"No answer."), Text()); },
@@ -156,6 +167,18 @@ TEST_F(GraphTestThreadTests, ATestNeverStartsWhenItsWindowClosesBefore)
     m_tests.SetCompareViewStatus(true);
     Unblock();
     Finish();
+}
+
+/// The user closes the window of a method that waits until the test has ended.
+TEST_F(GraphTestThreadTests, TestGoesOnWhenTheMethodOfAnotherWindowIsCancelled)
+{
+    CMethodRuns methods(*m_worker);
+    FakeGraphTest::cancelCount = 0;
+    Run([&](auto&, auto&) {
+        EXPECT_TRUE(methods.Start(OnlineControl, u"fReadDiagVariables"));
+        methods.Cancel();
+    });
+    EXPECT_EQ(FakeGraphTest::cancelCount, 0);
 }
 
 /// It must take the valve out of its test mode, so it needs the connection.

@@ -266,12 +266,14 @@ void CEditModel::ApplyChanges()
 }
 
 bool CEditModel::CanClose()
-{
+try {
     if (m_methods.IsRunning()) {
         Refuse(TextKey{u"OFFLINEUI_CANNOT_CLOSE_UI"});
         return false;
     }
     return (GetClosedBy() == CancelAction && !IsBlocked()) || EndEdits();
+} catch (const ComError&) {
+    return true; // The instance has been released, so nobody can be asked.
 }
 
 bool CEditModel::EndEdits()

@@ -124,6 +124,20 @@ TEST(EventLoopTests, ServesCallsWhileABoxIsOpen)
     EXPECT_EQ(answer, QMessageBox::Yes);
 }
 
+// Both have arrived when Qt's loop gets its turn, so there is one wake-up event for them.
+TEST(EventLoopTests, ABoxHoldsUpNoCallThatCameTogetherWithItsOwn)
+{
+    bool isServed = false;
+    int answer = 0;
+    const QDeadlineTimer end(3s);
+    Apartment::Current()->Post([&] {
+        answer = ShowBox([&] { return isServed || end.hasExpired(); });
+        EXPECT_TRUE(isServed) << "It has waited for the user.";
+    });
+    Apartment::Current()->Post([&] { isServed = true; });
+    EXPECT_TRUE(WaitFor([&] { return answer != 0; }));
+}
+
 TEST(EventLoopTests, ABoxThatACallOpensWithinAWaitGetsItsInput)
 {
     int answer = 0;

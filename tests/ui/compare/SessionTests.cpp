@@ -621,3 +621,15 @@ TEST_F(CompareSessionTests, EachWindowShowsItsOwnInstance)
     EXPECT_TRUE(otherDevice.IsInService());
     EXPECT_TRUE(m_device.IsInService());
 }
+
+/// The frame deletes the former window without asking it. That one tells the core a moment later that it is closed.
+TEST_F(CompareSessionTests, TestRunsInAWindowThatHasReplacedAnother)
+{
+    const auto former = std::move(m_window);
+    delete &former->GetWidget();
+    Open();
+    Choose("Baseline PST");
+    RunTest();
+    EXPECT_THAT(GetCurve(Current), SizeIs(Gt(100)));
+    former->Abandon();
+}

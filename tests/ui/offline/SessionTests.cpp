@@ -277,3 +277,10 @@ TEST_F(OfflineSessionTests, GivenUpChangesDontComeBackWithAFailedTransfer)
     EndTransfer();
     EXPECT_EQ(GetProperty(Ui::Property::HasUnappliedChanges), Variant(false));
 }
+
+TEST_F(OfflineSessionTests, ReleasedInstanceLetsItsWindowGo)
+{
+    Window window(*m_instance, OfflineFunction);
+    EXPECT_TRUE(m_instance->Release());
+    EXPECT_TRUE(window.Close());
+}

@@ -126,6 +126,31 @@ TEST_F(OnlineSessionTests, WindowDeletedWithoutAskingLeavesNothingBehind)
     EXPECT_TRUE(WaitFor([this] { return GetField("Cycle count: limit") == "777"; }));
 }
 
+// The procedure of the former window ends only with the next answer of the device.
+TEST_F(OnlineSessionTests, ProcedureOfANewWindowShowsItsPages)
+{
+    const auto isAsking = [this] { return HasText("Press OK to start"); };
+    m_window->OpenPage("Operation count");
+    m_window->Click("Reset operation count");
+    EXPECT_TRUE(WaitFor(isAsking));
+    QTest::mouseClick(&m_window->FindButton("OK"), Qt::LeftButton);
+    EXPECT_TRUE(WaitFor([&] { return !isAsking() && m_window->FindButton("OK").isEnabled(); }));
+    m_channel->TakeCalls();
+    m_channel->SetReactions({HartChannel::Reaction::HoldAnswer});
+    QTest::mouseClick(&m_window->FindButton("OK"), Qt::LeftButton);
+    EXPECT_TRUE(WaitFor([this] { return !m_channel->TakeCalls().empty(); }));
+    m_window->Abandon();
+
+    m_window = std::make_unique<Window>(*m_instance, OnlineFunction);
+    m_window->OpenPage("Operation count");
+    QTest::mouseClick(&m_window->FindButton("Read counters"), Qt::LeftButton);
+    EXPECT_FALSE(IsUsable());
+    m_channel->SendHeldAnswers();
+    EXPECT_TRUE(WaitFor([&] { return isAsking() || IsUsable(); }));
+    EXPECT_TRUE(isAsking());
+    AnswerPages("Cancel");
+}
+
 TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
 {
     const auto showsLimit = [this](double limit) {
