@@ -55,7 +55,8 @@ private:
     std::vector<std::pair<float, float>> m_points;
 };
 
-/// Does the work with the device method if it is of this kind. Returns whether the work was done. A failure is logged.
+/// Does the work with the device method if it is of this kind. Returns whether the work was done. The user is told of a
+/// failure.
 template <typename Kind, typename Work>
 bool UseMethodAs(CDeviceWorker& worker, std::int32_t methodId, const Work& work)
 {
@@ -65,9 +66,15 @@ bool UseMethodAs(CDeviceWorker& worker, std::int32_t methodId, const Work& work)
         if (!device.IsCommunicationSet() || !device.IsExpectedDevice())
             return;
         device.GetModel().GetOperations().UseMethod(methodId, [&](IMethod& method) {
-            if (auto* kind = dynamic_cast<Kind*>(&method)) {
+            auto* const kind = dynamic_cast<Kind*>(&method);
+            if (!kind)
+                return;
+            try {
                 work(*kind, device.GetDataSet(DataSetId::Online));
                 isDone = true;
+            } catch (const CBaseException& error) {
+                worker.GetInstance().GetNotification().SignalError(error.GetErrorText());
+                throw;
             }
         });
     });
@@ -90,15 +97,8 @@ struct CustomView
 bool RefreshHistogram(CDeviceWorker& worker, const CustomView& view)
 {
     CHistogramDataCallback callback;
-    const bool isRead =
-        UseMethodAs<IHistogramReader>(worker, view.methodId, [&](auto& reader, IVirtualMemory& dataSet) {
-            try {
-                reader.ReadHistogram(callback, dataSet);
-            } catch (const CBaseException& error) {
-                worker.GetInstance().GetNotification().SignalError(error.GetErrorText());
-                throw;
-            }
-        });
+    const bool isRead = UseMethodAs<IHistogramReader>(
+        worker, view.methodId, [&](auto& reader, IVirtualMemory& dataSet) { reader.ReadHistogram(callback, dataSet); });
     if (isRead)
         worker.GetInstance().GetUIManager().NotifyAllControls(view.dataCode, callback.GetGraphData(view.viewId));
     return isRead;

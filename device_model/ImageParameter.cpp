@@ -7,6 +7,6 @@ CImageParameter::CImageParameter(IVirtualMemory& memory, const ImageDefinition& 
 
 void CImageParameter::SetImagePath(const char16_t* path)
 {
-    m_path = path;
-    NotifyDescriptionChanged();
+    if (m_path.exchange(path) != path)
+        NotifyDescriptionChanged();
 }

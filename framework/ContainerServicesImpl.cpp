@@ -13,6 +13,7 @@
 #include "runtime/StaticData.h"
 #include "runtime/StringUtilities.h"
 #include "runtime/XMLLoader.h"
+#include "runtime/XMLUtilities.h"
 
 #include <algorithm>
 
@@ -204,6 +205,13 @@ Text CContainerServicesImpl::UserDialog(const Text& message)
         if (dialog && Succeeded(dialog->UserDialog(m_status.GetSystemTag(), message, &answer)))
             return answer;
         LogEntry(LogLevel::Warning, location, u"UserDialog failed!");
+        // What only informs the user reaches him all the same.
+        const Xml::Document unseen = GetXMLLoader().LoadFromString(message);
+        if (CXMLUtilities::GetNodeValue(unseen, u"//@messageButtons") == u"buttonsOk") {
+            if (const auto events = m_frame.GetDtmEvents())
+                events->OnErrorMessage(m_status.GetSystemTag(),
+                                       CXMLUtilities::GetNodeValue(unseen, u"//TextLine/@fdt:string"));
+        }
         return Text();
     });
 }

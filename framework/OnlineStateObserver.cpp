@@ -53,16 +53,16 @@ COnlineStateObserver::COnlineStateObserver(const IDTMStatus& status, IFdtInterfa
 
 void COnlineStateObserver::OnStateChanged(DtmState from, DtmState to, const Text& note)
 {
+    // The state may change again while the frame is called.
+    const bool isAborted = to == DtmState::CommunicationSet && !note.IsEmpty();
+    m_controls.NotifyAllControls(UpdateCode::StatusChanged,
+                                 Format(u"<DTMInfo state='%s' />", isAborted ? u"Aborted" : StateName(to)));
     if (from != DtmState::Configured && to != DtmState::Configured) {
         if (m_status.GetFdtVersion() == Fdt::Version::V1_2)
             UseIDtmEvents(from, to);
         else
             UseIDtmEvents2(from, to, note);
     }
-
-    const bool isAborted = to == DtmState::CommunicationSet && !note.IsEmpty();
-    m_controls.NotifyAllControls(UpdateCode::StatusChanged,
-                                 Format(u"<DTMInfo state='%s' />", isAborted ? u"Aborted" : StateName(to)));
 }
 
 /// Makes one call to the frame, and logs when it fails or the frame doesn't support it.

@@ -147,6 +147,7 @@ void AttachUpdaters(IVirtualMemory& memory)
     Attach<CUpdater_vDevInfoParm01>(memory, vDevInfoParm01);
     Attach<CUpdater_vSpUnit>(memory, vSpUnit);
     Attach<CUpdater_extended_fld_device_status>(memory, extended_fld_device_status);
+    memory.GetParameter(NE107_Icon)->SetChangeNotification(true); // An open page shows the new icon.
     Attach<CUpdater_x_variable_code>(memory, primary_variable_code, CollectionIds::primary_variable);
     Attach<CUpdater_x_variable_code>(memory, secondary_variable_code, CollectionIds::secondary_variable);
     Attach<CUpdater_x_variable_code>(memory, tertiary_variable_code, CollectionIds::tertiary_variable);

@@ -158,7 +158,7 @@ std::size_t CBuiltInLibraryBase::MenuDisplay(std::int32_t menuId, std::u16string
 }
 
 void CBuiltInLibraryBase::RefreshMenu(const MenuNode& menu)
-try {
+{
     for (const MenuItemInfo& item : menu.items) {
         if (item.kind != MenuItemKind::Parameter)
             continue;
@@ -167,8 +167,6 @@ try {
             m_method.GetControlKey(), UpdateCode::MethodMenu,
             m_environment.userInterfaces.GetParameterDescription(DataSetId::Online, item.id));
     }
-} catch (...) {
-    throw invalid_message_exception();
 }
 
 void CBuiltInLibraryBase::Delay(std::chrono::seconds duration, const MethodMessage& message)

@@ -60,6 +60,8 @@ bool CHARTBuiltInLibrary::Accept(StatusMask mask, std::uint8_t value) const
 bool CHARTBuiltInLibrary::Accept(CDataExchangeStatus status) const
 {
     const bool isResponse = status.kind == CDataExchangeStatus::Kind::CommandResponse;
+    if (status.IsAnswerLost() && (status.value & m_masks.communicationStatus.abort))
+        throw CBuiltInAbortException(AbortReason::Status, GetLanguageText(TextKey{u"DEVICE_COMMUNICATION_ERROR"}));
     const bool isDeviceReady = Accept(m_masks.deviceStatus, status.deviceStatus);
     return Accept(isResponse ? m_masks.responseCode : m_masks.communicationStatus, status.value) && isDeviceReady;
 }

@@ -42,8 +42,6 @@ public:
     }
 };
 
-/// This doesn't use `CMethodMode`. No page can show a failure here, so the user gets the usual messages about response
-/// codes.
 class CGridDataReader final : public CHARTMethod, public IGridDataReader
 {
 public:
@@ -51,6 +49,7 @@ public:
 
     void ReadGridData(IControlNotifier& controls, IVirtualMemory& dataSet) override
     {
+        const CMethodMode methodMode(GetEnvironment().communication);
         PassFailuresOn([&] { GetAttributes().readGridData(BeginDataRun(dataSet), controls); });
     }
 };

@@ -171,7 +171,8 @@ HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::span<con
                    CConversions::bytes_to_hex_string(request), isResponse ? u"Response Code" : u"Communication Status",
                    status.value, status.deviceStatus, CConversions::bytes_to_hex_string(response.data)));
     }
-    m_parameters.GetActiveVirtualMemory().SetParameterRawValue(deviceStatusParameter, {&status.deviceStatus, 1});
+    if (!status.IsAnswerLost())
+        m_parameters.GetActiveVirtualMemory().SetParameterRawValue(deviceStatusParameter, {&status.deviceStatus, 1});
     return response;
 }
 
@@ -202,7 +203,7 @@ void CHARTCommunicationService::InvalidateResponse(const CCommandIdentifier& ide
 void CHARTCommunicationService::AnalyseDataExchangeStatus(CDataExchangeStatus status,
                                                           const CCommandIdentifier& identifier) noexcept
 try {
-    const bool hasMoreStatus = (status.deviceStatus & moreStatusAvailable) != 0;
+    const bool hasMoreStatus = !status.IsAnswerLost() && (status.deviceStatus & moreStatusAvailable) != 0;
     const bool isMoreStatus = identifier.commandNumber == ReadAdditionalStatus.commandNumber;
     if (hasMoreStatus && !isMoreStatus && m_isAutoMoreStatus &&
         GetCommandAssembler().GetCommandStore().GetCommand(ReadAdditionalStatus.commandNumber))
@@ -210,8 +211,10 @@ try {
 
     if (status.kind == CDataExchangeStatus::Kind::CommandResponse && !m_isMethodMode)
         EvaluateResponseCode(status.value, identifier);
-    else if (status.IsAnswerLost())
+    else if (status.IsAnswerLost()) {
+        LeaveToCaller(GetLanguageText(TextKey{u"COMMUNICATION_SERVICE_ERROR_COMM_SYNC"}));
         m_library.controls.NotifyAllControls(UpdateCode::CommunicationError, Format(u"%u", status.value));
+    }
 } catch (...) {
     LogCurrentException(u"");
 }

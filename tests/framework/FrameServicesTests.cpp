@@ -1,9 +1,11 @@
 #include "frame/FrameHost.h"
+#include "frame/ServeUntil.h"
 #include "framework/OnlineStateObserver.h"
 #include "interfaces/fdt/FdtChannel.h"
 #include "platform/text/Utf8.h"
 #include "platform/threads/Apartment.h"
 #include "runtime/BaseException.h"
+#include "tests/framework/FakeControl.h"
 #include "tests/framework/TestDtm.h"
 #include "tests/framework/TestInstance.h"
 #include "tests/support/ManualClock.h"
@@ -171,6 +173,26 @@ TEST_F(FrameServicesTests, ShowHowTheConnectionStands)
         EXPECT_EQ(m_frame->TakeCalls(), frameCall.empty() ? std::vector<std::string>() : std::vector{frameCall});
         EXPECT_THAT(controls.TakeNotes(), ElementsAre("<DTMInfo state='" + state + "' />"));
     }
+}
+
+/// The channel aborts the connection while the frame hears that there is one.
+TEST_F(FrameServicesTests, LastShowHowTheConnectionStands)
+{
+    const auto window = MakeCom<FakeControl>();
+    VariantBool isDone = VARIANT_FALSE;
+    m_dtm->RegisterActiveXControl(u"A.Control", u"1", window.Get(), VARIANT_FALSE, &isDone);
+    IDTMStatus& status = m_dtm->GetStatus();
+    m_frame->reactions["OnOnlineStateChanged"] = [&] {
+        m_frame->reactions.clear();
+        status.SetState(DtmState::CommunicationSet, u"<error/>");
+    };
+    const DtmState states[] = {DtmState::CommunicationSet, DtmState::GoingOnline, DtmState::Online};
+    for (const DtmState state : states)
+        status.SetState(state);
+    EXPECT_EQ(status.GetState(), DtmState::CommunicationSet);
+    EXPECT_TRUE(ServeUntil([&] { return window->updates.size() > std::size(states); }));
+    EXPECT_EQ(window->updates.back(), "1 <DTMInfo state='Aborted' />");
+    m_dtm->UnregisterActiveXControl(u"1", VARIANT_FALSE, &isDone);
 }
 
 TEST_F(FrameServicesTests, DescribeTransitionsToANewFrame)

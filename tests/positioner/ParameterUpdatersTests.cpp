@@ -42,6 +42,20 @@ TEST_F(ParameterUpdatersTests, ShowTheStatusOfTheDevice)
     EXPECT_EQ(icon.GetImagePath(), u"NE107_Icon_ImagePath_4") << "nobody knows the status";
 }
 
+// A page that is opened while the device is busy gets the icon of an unknown status.
+TEST_F(ParameterUpdatersTests, RenewTheIconWhenTheStatusIsToldAgain)
+{
+    constexpr std::array<std::uint8_t, 1> failure = {0x08};
+    memory.SetParameterRawValue(700, failure);
+    memory.GetPrimitiveParameter(700).InvalidateValue();
+    memory.RunUpdaters();
+    TakeNotifications();
+    memory.SetParameterRawValue(700, failure);
+    const auto notifications = TakeNotifications();
+    EXPECT_TRUE(std::ranges::count(notifications, std::pair(UpdateCode::DescriptionChanged, std::u16string(u"60001"))));
+    EXPECT_FALSE(std::ranges::count(notifications, std::pair(UpdateCode::ViewsOutdated, std::u16string(u"700"))));
+}
+
 TEST_F(ParameterUpdatersTests, AdaptRangesAndChoicesToTheVariantOfTheDevice)
 {
     struct

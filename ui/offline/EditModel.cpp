@@ -195,6 +195,11 @@ void CEditModel::ProcessNotification(UpdateCode code, const std::u16string& text
             note && CXMLUtilities::GetNodeValue(note, u"/DTMInfo/@languageChanged") == u"1")
             SetOutdated(Outdated::AllViews);
         break;
+    case UpdateCode::ValueRefreshed:
+        // The tool may store other values while the window is open.
+        if (!m_isTransferring)
+            RefreshView(GetController().GetActiveViewId());
+        break;
     case UpdateCode::LayoutChanged:
         SetOutdated(Outdated::ShownView);
         break;

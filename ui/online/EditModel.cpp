@@ -191,10 +191,12 @@ try {
 
 void CEditModel::RefreshCurrentView()
 {
+    if (m_methods.IsRunning())
+        return; // Its page has values of its own, which the user may be changing.
     const std::u16string controls = m_values->Show();
     const std::int32_t viewId = GetController().GetActiveViewId();
     // Each time a page is opened, the device may first have to run actions that prepare its values for editing.
-    if (!controls.empty() && viewId != m_preparedView && !m_methods.IsRunning() &&
+    if (!controls.empty() && viewId != m_preparedView &&
         m_core.ManageEditSession(EditSessionAction::RunPreEditActions, controls)) {
         m_preparedView = viewId;
         m_methods.BeginEditAction();

@@ -125,10 +125,25 @@ void CPageValues::ReadLiveValues()
     if (!m_upload.IsIdle())
         return TellOfMissedRead();
     // The reads wait until a procedure or a transfer has ended, and the valve may move meanwhile.
-    if (CConversions::to_bool(m_core.GetTextProperty(Ui::Property::IsDeviceBusy)))
+    if (CConversions::to_bool(m_core.GetTextProperty(Ui::Property::IsDeviceBusy))) {
         TellOfMissedRead();
+        ShowOldValues();
+    }
     for (const std::int32_t id : m_liveParameters)
         m_core.RequestParameterRead(id);
+}
+
+void CPageValues::ShowOldValues()
+{
+    const CApplicationViewBase* const view = m_controller.GetActiveView();
+    if (!view)
+        return;
+    for (const std::int32_t id : m_liveParameters) {
+        ViewData data = m_core.GetParameterData(id);
+        PrepareViewData(data, *view);
+        if (!data.empty() && data.front().available == u"0")
+            m_controller.SetControlData(view->GetViewId(), data);
+    }
 }
 
 void CPageValues::TellOfMissedRead()

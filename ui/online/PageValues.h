@@ -29,6 +29,7 @@ public:
 private:
     void ReadLiveValues();
     void TellOfMissedRead();
+    void ShowOldValues();
 
     CUIController& m_controller;
     const CoreAccess& m_core;

@@ -112,6 +112,20 @@ TEST_F(HARTBuiltInLibraryTests, KnowsNoStatusWithoutAnAnswer)
               std::nullopt);
 }
 
+// Some channels report a lost answer, and others throw.
+TEST_F(HARTBuiltInLibraryTests, SaysThatAnAnswerWasLost)
+{
+    AnswerAlways({.kind = NoResponse, .value = 0x82});
+    Run([](CHARTBuiltInLibrary& library) {
+        try {
+            library.Send(ReadPair);
+            ADD_FAILURE();
+        } catch (const CBuiltInAbortException& error) {
+            EXPECT_EQ(ToUtf8(error.GetText()), "##DEVICE_COMMUNICATION_ERROR");
+        }
+    });
+}
+
 TEST_F(HARTBuiltInLibraryTests, ExplainsAnswers)
 {
     Run([](CHARTBuiltInLibrary& library) {

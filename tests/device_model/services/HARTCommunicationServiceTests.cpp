@@ -432,3 +432,19 @@ TEST_F(HARTCommunicationServiceTests, KnowsWhichReadsBringNothingNew)
     optimizer.Reset();
     EXPECT_TRUE(optimizer.IsReadRequired(Name));
 }
+
+// What the channel reports in place of an answer doesn't come from the device.
+TEST_F(HARTCommunicationServiceTests, ALostAnswerTellsNoDeviceStatus)
+{
+    device.deviceStatus = 0x80;
+    communication.ExecuteCommand({ReadPair, 0});
+    EXPECT_EQ(GetValue(Status), 0x80U);
+    device.react = [](std::int32_t) {
+        constexpr std::uint8_t moreStatusAvailable = 0x10;
+        return HartResponse{{moreStatusAvailable, CDataExchangeStatus::Kind::CommunicationStatus, 0x82}};
+    };
+    device.TakeSentCommands();
+    communication.ExecuteCommand({ReadPair, 0});
+    EXPECT_EQ(GetValue(Status), 0x80U);
+    EXPECT_EQ(device.TakeSentCommands(), std::vector<std::int32_t>{ReadPair});
+}

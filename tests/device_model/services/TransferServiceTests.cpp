@@ -266,6 +266,19 @@ TEST_F(TransferServiceTests, ACancelWithoutTransferEndsTheNextOne)
     EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed);
 }
 
+// Some channels throw when there is no answer, and others report it.
+TEST_F(TransferServiceTests, AReportedTimeoutIsNoFailedIdentification)
+{
+    const HartResponse timeout{{.kind = CDataExchangeStatus::Kind::CommunicationStatus, .value = 0x82}};
+    for (ITransferService* transfer : {&upload, &download}) {
+        React([&](int) { return timeout; });
+        EXPECT_EQ(transfer->PerformTransfer(), TransferResult::Failed);
+        const Events errors = instance.TakeEvents("error");
+        ASSERT_EQ(errors.size(), 1U);
+        EXPECT_EQ(errors[0].find("ERROR_IDENTIFICATION"), std::string::npos) << errors[0];
+    }
+}
+
 /// The connection ends while a busy device is given time, and the next one leads to another valve.
 TEST_F(TransferServiceTests, ANewConnectionMayLeadToAnotherValve)
 {

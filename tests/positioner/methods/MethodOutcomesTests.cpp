@@ -170,6 +170,17 @@ TEST_F(MethodOutcomesTests, KeepTheLoopInManualAfterADoubtfulCalibrationOfTheInp
     }
 }
 
+TEST_F(MethodOutcomesTests, SayThatTheDeviceIsGoneWhileAPageShowsItsValues)
+{
+    user.onPage = [&] {
+        if (user.pages.size() < 2)
+            return;
+        user.operations = nullptr; // He reads the page.
+        line.LoseAnswers(0, 1);
+    };
+    EXPECT_THAT(RunAndRead(u"fReadPstInfo"), testing::Not(Contains(HasSubstr("internal error"))));
+}
+
 TEST_F(MethodOutcomesTests, BeginNoCalibrationWhenAnyOfThreePollsFindsTheDeviceBusy)
 {
     constexpr std::uint8_t testRunning = 0x04;

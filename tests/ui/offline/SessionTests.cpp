@@ -284,3 +284,16 @@ TEST_F(OfflineSessionTests, ReleasedInstanceLetsItsWindowGo)
     EXPECT_TRUE(m_instance->Release());
     EXPECT_TRUE(window.Close());
 }
+
+TEST_F(OfflineSessionTests, PageFollowsTheTool)
+{
+    const Window window(*m_instance, OfflineFunction);
+    std::string parameters = ToUtf8(m_instance->GetParameters());
+    const std::string former = "fdt:tag=\"ZV-Q50\"";
+    parameters.replace(parameters.find(former), former.size(), "fdt:tag=\"RENAMED\"");
+    VariantBool isDone = VARIANT_FALSE;
+    m_instance->Get<IDtmParameter>()->SetParameters({}, FromUtf8(parameters), &isDone);
+    EXPECT_TRUE(IsTrue(isDone));
+    Window::Settle();
+    EXPECT_EQ(window.FindField<QLineEdit>("Tag").text(), "RENAMED");
+}

@@ -735,6 +735,51 @@ TEST_F(OnlineEditModelTests, ArrivingValueDoesntMixWithWhatTheUserTypes)
     EXPECT_EQ(GetEntry().text().toStdString(), "5") << "after a look at another window";
 }
 
+TEST_F(OnlineEditModelTests, OldLiveValuesDontLookCurrentWhileTheDeviceIsBusy)
+{
+    m_core->viewData = MakeData(u"refreshing='1' available='1'");
+    Press(refreshAction);
+    const auto& view = *m_controller.GetActiveView();
+    ASSERT_EQ(view.GetViewState(), DataState::Refreshing);
+    // Another window tests the valve, so nobody has read the value for too long.
+    m_core->properties[u"IsDeviceBusy"] = Text(u"1");
+    m_core->viewData = MakeData(u"refreshing='1' available='0'");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return view.GetViewState() == DataState::NotAvailable; }, 500));
+    // What the user enters isn't old.
+    m_core->viewData = MakeData(u"refreshing='1' available='0' modified='1'");
+    Press(refreshAction);
+    EXPECT_FALSE(QTest::qWaitFor([&] { return view.GetViewState() != DataState::Modified; }, 100));
+}
+
+TEST_F(OnlineEditModelTests, NewsOfTheLineLeaveThePageOfAMethodAlone)
+{
+    StartMethod(u"Simulate");
+    Notify(UpdateCode::MethodPage, methodPage);
+    GetEntry().setFocus(Qt::TabFocusReason);
+    QTest::keyClicks(&GetEntry(), "30\r");
+    m_core->viewData = u"<ViewData><ControlData tag='5' parameterID='5' value='0'/></ViewData>";
+    Notify(UpdateCode::StatusChanged, u"<DTMInfo state='Online'/>");
+    EXPECT_EQ(GetEntry().text(), "30");
+    EXPECT_THAT(AnswerPage(u"ok"), Contains(HasSubstr("<Value tag=\"5\" value=\"30\"/>")));
+}
+
+TEST_F(OnlineEditModelTests, MethodThatWaitsForTheDeviceSaysSo)
+{
+    const auto isSaid = [this] {
+        const auto labels = m_window->findChildren<QLabel*>();
+        return std::ranges::find(labels, "procedureWaits_label", &QLabel::text) != labels.end();
+    };
+    m_core->properties[u"IsDeviceBusy"] = Text(u"1");
+    for (const auto& [code, text] :
+         {std::pair(UpdateCode::MethodPage, methodPage), {UpdateCode::MethodFinished, u""}}) {
+        StartMethod(u"Calibrate");
+        EXPECT_TRUE(isSaid());
+        Notify(code, text);
+        EXPECT_FALSE(isSaid());
+        Notify(UpdateCode::MethodFinished);
+    }
+}
+
 TEST_F(OnlineEditModelTests, RebuiltPageLetsTheUserTypeOverANewValue)
 {
     const auto rebuild = [this](const char16_t* value) {

@@ -7,6 +7,7 @@
 #include "tests/ui/DriverFixture.h"
 
 #include <QLineEdit>
+#include <QPointer>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <sstream>
@@ -186,6 +187,51 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     EXPECT_TRUE(m_instance->Disconnect() && m_instance->Connect(m_channel.Get()));
     EXPECT_TRUE(showsLimit(888));
     EXPECT_THAT(m_frame->calls, Not(Contains(isMessage)));
+}
+
+TEST_F(OnlineSessionTests, HealthIconShowsAFailureOnceTheValveIsNoLongerBusy)
+{
+    const auto isIconRed = [this] {
+        return std::ranges::any_of(m_window->GetWidget().findChildren<QWidget*>(), [](QWidget* widget) {
+            const bool isIcon = widget->isVisible() && widget->size() == QSize(64, 64) && widget->children().empty();
+            const QColor colour = isIcon ? widget->grab().toImage().pixelColor(32, 10) : QColor(Qt::white);
+            return colour.red() > 2 * colour.green();
+        });
+    };
+    m_device.GetFaults().hasMalfunction = true;
+    m_window->OpenPage("Process values");
+    ASSERT_TRUE(WaitFor(isIconRed));
+
+    constexpr std::uint8_t busy = 32;
+    m_device.Refuse(busy, 1'000'000);
+    ASSERT_TRUE(WaitFor([&] {
+        m_window->OpenPage("Cycle count");
+        m_window->OpenPage("Process values");
+        return !isIconRed();
+    })) << "the valve doesn't tell its status";
+    m_device.Refuse(busy, 0);
+    QTest::qWait(3000); // The window reads its values several times meanwhile.
+    EXPECT_TRUE(isIconRed()) << "the valve still reports a failure";
+}
+
+// One command tells the status, and another refuses to. Each page that is built anew reads all its values.
+TEST_F(OnlineSessionTests, PageStaysWhileTheValveTellsNoDetailsOfAFailure)
+{
+    constexpr std::uint8_t busy = 32;
+    m_device.GetFaults().hasMalfunction = true;
+    m_window->OpenPage("Process values");
+    m_device.RefuseCommand(48, busy, 1'000'000);
+    QTest::qWait(1000);
+    m_window->OpenPage("Cycle count");
+    m_window->OpenPage("Process values");
+    QPointer<QWidget> icon;
+    for (QWidget* const widget : m_window->GetWidget().findChildren<QWidget*>()) {
+        if (widget->isVisible() && widget->size() == QSize(64, 64))
+            icon = widget;
+    }
+    ASSERT_TRUE(icon);
+    QTest::qWait(2000);
+    EXPECT_TRUE(icon);
 }
 
 TEST_F(OnlineSessionTests, ValueThatNobodyHasReadOrEnteredIsNotWritten)
@@ -370,6 +416,22 @@ TEST_F(OnlineSessionTests, NothingHangsWhateverEndsAtAnyMoment)
             EXPECT_TRUE(m_window->Close());
             m_window = std::make_unique<Window>(*m_instance, OnlineFunction);
         }
+    }
+}
+
+TEST_F(OnlineSessionTests, UserHearsWhyRecordsAreMissing)
+{
+    const std::tuple<const char*, int, const char*> cases[] = {{"Travel histogram", 150, "Refresh Histogram"},
+                                                               {"Error log", 168, "Refresh Event Log"},
+                                                               {"Recorded tests", 145, "Refresh Event Log"}};
+    constexpr std::uint8_t accessRestricted = 16;
+    for (const auto& [page, command, refresh] : cases) {
+        m_frame->TakeCalls();
+        m_device.RefuseCommand(command, accessRestricted, 1000);
+        m_window->OpenPage(page);
+        ASSERT_TRUE(WaitFor([&] { return m_window->FindButton(refresh).isEnabled(); }));
+        EXPECT_THAT(m_frame->TakeCalls(), ElementsAre(StartsWith("OnErrorMessage"))) << page;
+        m_device.RefuseCommand(command, 0, 0);
     }
 }
 

@@ -1,10 +1,13 @@
 #include "ui/common/model/MethodProxy.h"
 
 #include "interfaces/ui/DocumentNames.h"
+#include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Numbers.h"
 #include "runtime/Conversions.h"
+#include "runtime/LanguageSupport.h"
 #include "runtime/XMLUtilities.h"
 #include "ui/common/controls/LenientNumber.h"
+#include "ui/common/controls/TextResource.h"
 #include "ui/common/model/CoreAccess.h"
 #include "ui/common/model/EditModel.h"
 #include "ui/common/shell/UIController.h"
@@ -76,10 +79,16 @@ void CMethodProxy::Init(CUIController& controller, const CoreAccess& core)
 
 void CMethodProxy::StartMethod(std::u16string_view name)
 {
-    if (!IsRunning() && m_core->RunMethod(name)) {
-        Begin(State::Method);
-        m_controller->ActivateView(emptyViewId);
-    }
+    if (IsRunning())
+        return;
+    const bool mustWait = CConversions::to_bool(m_core->GetTextProperty(Ui::Property::IsDeviceBusy));
+    if (!m_core->RunMethod(name))
+        return;
+    Begin(State::Method);
+    m_controller->ActivateView(emptyViewId);
+    if (mustWait)
+        m_controller->GetStatusArea().SetText(
+            m_controller->GetTextResource().GetText(TextKey{u"procedureWaits_label"}));
 }
 
 void CMethodProxy::BeginEditAction()
@@ -113,6 +122,7 @@ void CMethodProxy::End()
 void CMethodProxy::SetPageOpen(std::optional<bool> isOpen)
 {
     m_isPageOpen = isOpen;
+    m_controller->GetStatusArea().SetText({}); // The method no longer waits for the device.
     m_controller->UpdateEnableState();
 }
 
