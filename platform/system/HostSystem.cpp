@@ -73,7 +73,7 @@ bool HasEnded(pid_t process, std::chrono::milliseconds timeLimit)
 {
     const int handle = static_cast<int>(syscall(SYS_pidfd_open, process, 0));
     if (handle < 0)
-        return false;
+        return true; // It has ended already, or can't be watched.
     pollfd end{.fd = handle, .events = POLLIN, .revents = 0};
     const int count = TEMP_FAILURE_RETRY(poll(&end, 1, static_cast<int>(timeLimit.count())));
     close(handle);
@@ -132,11 +132,13 @@ std::optional<int> HostSystem::RunProgram(const std::filesystem::path& program,
     if (error != 0)
         return std::nullopt;
 
-    if (timeLimit != Forever && !HasEnded(process, timeLimit))
+    const bool isLate = timeLimit != Forever && !HasEnded(process, timeLimit);
+    if (isLate)
         kill(process, SIGKILL);
     int status = 0;
+    // If the host ignores the ends of programs, or takes them itself, nobody knows the exit code.
     if (TEMP_FAILURE_RETRY(waitpid(process, &status, 0)) < 0)
-        return std::nullopt;
+        return isLate ? 128 + SIGKILL : 0;
     return WIFSIGNALED(status) ? 128 + WTERMSIG(status) : WEXITSTATUS(status);
 }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <exception>
+#include <unistd.h>
 #include <utility>
 
 namespace Threading {
@@ -14,6 +15,7 @@ std::atomic<std::uint64_t> lastId = 0;
 
 /// This is separate from the thread's apartment, as objects may be released after the apartment has been destroyed.
 thread_local std::uint64_t idOfThread = 0;
+thread_local const std::shared_ptr<Apartment>* ofThread = nullptr;
 
 } // namespace
 
@@ -57,16 +59,25 @@ struct Apartment::PendingCall
     }
 };
 
+/// Ends the apartment with its thread.
 struct Apartment::OfThread
 {
-    std::shared_ptr<Apartment> apartment = std::make_shared<Apartment>();
-    ~OfThread() { apartment->m_hasEnded = true; }
+    ~OfThread()
+    {
+        (*ofThread)->m_hasEnded = true;
+        // Global objects are destroyed later, and may wait then. That is usually on the main thread.
+        if (gettid() != getpid())
+            delete std::exchange(ofThread, nullptr);
+    }
 };
 
 const std::shared_ptr<Apartment>& Apartment::Current()
 {
-    thread_local const OfThread own;
-    return own.apartment;
+    if (!ofThread) {
+        ofThread = new std::shared_ptr<Apartment>(std::make_shared<Apartment>());
+        thread_local const OfThread end;
+    }
+    return *ofThread;
 }
 
 Apartment::Apartment() : m_id(++lastId), m_chains{{.firstThread = m_id}}

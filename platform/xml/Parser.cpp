@@ -42,10 +42,15 @@ public:
     {
         const auto hash = reinterpret_cast<std::uintptr_t>(base) ^ (reinterpret_cast<std::uintptr_t>(prefix) << 3);
         Entry& entry = m_entries[(hash ^ (hash >> 9)) % m_entries.size()];
-        if (!entry.name || entry.base != base || entry.prefix != prefix || entry.uri != uri)
+        if (!entry.name || entry.base != base || entry.prefix != prefix || entry.uri != uri) {
             entry = {base, prefix, uri, Make(base, prefix, uri)};
+            m_size += ToView(uri).size();
+        }
         return entry.name;
     }
+
+    /// Each name holds a copy of its namespace. Returns the size of all these.
+    std::size_t GetSize() const { return m_size; }
 
 private:
     struct Entry
@@ -66,6 +71,7 @@ private:
     }
 
     std::array<Entry, 512> m_entries;
+    std::size_t m_size = 0;
 };
 
 /// Describes an attribute as libxml2 passes it with an element.
@@ -307,12 +313,13 @@ void Parser::AddDeclaration(NodeData& element, const ParsedDeclaration& declarat
     static const auto xmlns = reinterpret_cast<Characters>("xmlns");
     const NamePtr& name =
         declaration.prefix ? m_names.Get(declaration.prefix, xmlns, nullptr) : m_names.Get(xmlns, nullptr, nullptr);
+    Account(smallestNode + ToView(declaration.uri).size());
     AppendNew(element, NodeType::Attribute, name).value = FromUtf8(ToView(declaration.uri));
 }
 
 void Parser::AddAttribute(NodeData& element, const ParsedAttribute& attribute)
 {
-    Account(static_cast<std::size_t>(attribute.valueEnd - attribute.valueBegin));
+    Account(smallestNode + static_cast<std::size_t>(attribute.valueEnd - attribute.valueBegin));
     const NamePtr& name = m_names.Get(attribute.base, attribute.prefix, attribute.uri);
     AppendNew(element, NodeType::Attribute, name).value = FromUtf8(ToView(attribute.valueBegin, attribute.valueEnd));
 }
@@ -388,7 +395,8 @@ void Parser::Account(std::size_t size)
     constexpr std::size_t alwaysAllowed = 10'000'000;
     constexpr std::size_t largestGrowth = 10;
     m_builtSize += size;
-    if (m_builtSize > alwaysAllowed && m_builtSize / largestGrowth > m_givenSize)
+    const std::size_t wholeSize = m_builtSize + m_names.GetSize();
+    if (wholeSize > alwaysAllowed && wholeSize / largestGrowth > m_givenSize)
         Fail(XML_ERR_ENTITY_LOOP, u"The entities make the document much larger than its text");
 }
 

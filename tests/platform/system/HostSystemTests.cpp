@@ -2,6 +2,7 @@
 #include "platform/text/Utf8.h"
 #include "tests/platform/TemporaryFolder.h"
 
+#include <csignal>
 #include <gtest/gtest.h>
 
 namespace {
@@ -56,6 +57,15 @@ TEST(HostSystemTests, RunsProgramsWithoutAShell)
     EXPECT_EQ(3, system.RunProgram("/bin/sh", {u"-c", u"exit 3"}, std::chrono::minutes(1)));
     EXPECT_EQ(128 + 9, system.RunProgram("sleep", {u"1000"}, std::chrono::milliseconds(10)));
     EXPECT_EQ(std::nullopt, system.RunProgram(folder.Path() / "missing", {}));
+}
+
+/// A program inherits this setting from the one that starts it. The system then keeps no exit codes.
+TEST(HostSystemTests, RunsProgramsWhenTheHostIgnoresTheirEnd)
+{
+    const auto usual = std::signal(SIGCHLD, SIG_IGN);
+    EXPECT_EQ(0, HostSystem().RunProgram("true", {}));
+    EXPECT_EQ(128 + 9, HostSystem().RunProgram("sleep", {u"1000"}, std::chrono::milliseconds(10)));
+    std::signal(SIGCHLD, usual);
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "platform/text/Numbers.h"
 #include "platform/xml/Document.h"
 #include "tests/platform/TemporaryFolder.h"
 
@@ -40,6 +41,10 @@ TEST(ParserTests, RefusesBadText)
         return u"<!DOCTYPE a [<!ENTITY e '" + longNode + u"'>]><a>" + Repeat(u"&e;", 1000) + u"</a>";
     };
 
+    std::u16string differentNames;
+    for (int i = 0; i < 20'000; ++i)
+        differentNames += u"<b" + PrintNumber(i) + u"/>";
+
     const std::u16string texts[] = {
         u"",
         u" ",
@@ -67,6 +72,8 @@ TEST(ParserTests, RefusesBadText)
         repeatLong(u"<![CDATA[", u"]]>"),
         repeatLong(u"<!--", u"-->"),
         repeatLong(u"<?p ", u"?>"),
+        repeatLong(u"<b xmlns=\"", u"\"/>"),
+        u"<a xmlns='" + Repeat(u"0123456789", 100) + u"'>" + differentNames + u"</a>",
         u"<!DOCTYPE a [<!ENTITY e '&f;'><!ENTITY f '&e;'>]><a>&e;</a>",
         u"<!DOCTYPE a [<!ENTITY e SYSTEM 'file:///etc/passwd'>]><a>&e;</a>",
         u"<!DOCTYPE a [<!ENTITY e SYSTEM 'http://127.0.0.1:9/x'>]><a>&e;</a>",
