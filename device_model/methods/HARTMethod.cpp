@@ -47,6 +47,7 @@ void CHARTMethod::Execute(std::u16string_view controlKey, IMethod* parent)
 
     m_controlKey = controlKey;
     m_hasUserLeft = false;
+    m_environment.isValveInDoubt = false;
     m_mustTellEnd = !m_controlKey.empty();
     {
         const CMethodMode methodMode(m_environment.communication);

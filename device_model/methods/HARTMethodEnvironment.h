@@ -37,7 +37,7 @@ struct CHARTMethodEnvironment
     /// The device goes back to its factory settings only if the command carries this number.
     std::uint16_t factoryDefaultGuard = 0;
     /// A method sets this as long as the valve may not follow the loop although the status shows nothing. If it ends
-    /// then, the method that undoes its work tells the user, and takes it back.
+    /// then, the method that undoes its work tells the user. Each run begins without it.
     bool isValveInDoubt = false;
     /// Creates the device's parameters in an empty data set.
     void (*createParameters)(IVirtualMemory& memory) = nullptr;

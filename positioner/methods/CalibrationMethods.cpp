@@ -188,11 +188,8 @@ void CalibrateCurrent(CHARTBuiltInLibrary& library)
     library.AddAbortMethod(returnToNormal);
     const auto result = TrimCurrent(library, point);
     if (std::holds_alternative<DoubtfulResult>(result)) { // An all-clear would contradict this, even after "Cancel".
-        bool& isValveInDoubt = library.GetEnvironment().isValveInDoubt;
-        isValveInDoubt = true;
-        library.Acknowledge(TextKey{u"fSpCalibration_9"});
-        isValveInDoubt = false;
-        return;
+        library.GetEnvironment().isValveInDoubt = true;
+        return library.Acknowledge(TextKey{u"fSpCalibration_9"});
     }
     if (const auto* obstacle = std::get_if<TextKey>(&result))
         library.AbortWith(*obstacle);

@@ -5,8 +5,6 @@
 #include "positioner/methods/DeviceStatus.h"
 #include "positioner/methods/MethodRows.h"
 
-#include <utility>
-
 using namespace std::chrono_literals;
 using namespace ParameterIds;
 
@@ -37,7 +35,7 @@ try {
 
 void ReturnToNormal(CHARTBuiltInLibrary& library)
 {
-    const bool isInDoubt = std::exchange(library.GetEnvironment().isValveInDoubt, false);
+    const bool isInDoubt = library.GetEnvironment().isValveInDoubt;
     library.Acknowledge(!isInDoubt && IsValveReleased(library) ? TextKey{u"loop_may_be_returned_to_auto"}
                                                                : TextKey{u"loop_must_stay_in_manual"});
 }

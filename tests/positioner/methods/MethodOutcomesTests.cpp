@@ -167,6 +167,7 @@ TEST_F(MethodOutcomesTests, KeepTheLoopInManualAfterADoubtfulCalibrationOfTheInp
         const std::vector<std::string> words = RunAndRead(u"fSpCalib4mA");
         EXPECT_THAT(words, Contains(HasSubstr("Leave the loop in manual")));
         EXPECT_THAT(words, testing::Not(Contains(HasSubstr("back to automatic"))));
+        EXPECT_THAT(RunAndRead(u"device_self_test").back(), HasSubstr("back to automatic")) << "the next procedure";
     }
 }
 
