@@ -96,13 +96,16 @@ void Calibrate(CHARTBuiltInLibrary& library)
     library.Acknowledge(u"Perform Calibration");
     AbortIfBusy(library);
 
+    // The reset clears the alarm of a failed calibration, but not its cause.
+    bool& isValveInDoubt = library.GetEnvironment().isValveInDoubt;
+    const auto formerStatus = static_cast<std::uint8_t>(library.GetDeviceValue(device_specific_status_3));
+    isValveInDoubt = (formerStatus & notCalibrated) != 0;
     constexpr std::uint8_t failedCalibrationAlarm = 37;
     ResetFormerFailure(library, failedCalibrationAlarm);
     const int restartCount = library.GetRestartCount();
     const int interruptionCount = library.GetInterruptionCount();
     library.ValueAssign(lvAutoMode, mode);
     // Until it has succeeded, the valve may have no air, or be blocked, so the loop must stay in manual.
-    bool& isValveInDoubt = library.GetEnvironment().isValveInDoubt;
     const CommandStatus status = library.Send(160, 0, [&] { isValveInDoubt = true; });
     if (status.responseCode == ResponseCodes::writeProtected.code)
         library.AbortWith(u"Device is in write protect mode");

@@ -11,8 +11,12 @@ inline constexpr std::uint8_t currentFixed = 0x08;
 inline constexpr std::uint8_t malfunction = 0x80;
 /// One of these bits of the first additional status byte is set while the device runs a calibration or a test.
 inline constexpr std::uint8_t anyFunctionRunning = 0x0E;
+/// One of these bits of the first one is set while the valve is outside the range of its position sensor.
+inline constexpr std::uint8_t positionOutOfRange = 0x30;
 /// One of these bits of the third one is set when the device can't measure or move its valve.
 inline constexpr std::uint8_t sensorOrDriveDefect = 0x1E;
+/// One of these bits of the fourth one is set when the device isn't calibrated, or its last calibration has failed.
+inline constexpr std::uint8_t notCalibrated = 0x30;
 /// This bit of the ninth one is set while a master holds a value fixed, such as the setpoint.
 inline constexpr std::uint8_t variableSimulated = 0x01;
 

@@ -24,8 +24,7 @@ try {
     const AdditionalStatus status = library.GetAdditionalStatus();
     const auto deviceStatus = static_cast<std::uint8_t>(library.GetDeviceValue(device_status));
     constexpr std::uint8_t localOperation = 0x01;
-    constexpr std::uint8_t notCalibrated = 0x30; // or the last calibration has failed
-    return !IsSimulated(status) && (status[0] & (anyFunctionRunning | localOperation)) == 0 &&
+    return !IsSimulated(status) && (status[0] & (anyFunctionRunning | localOperation | positionOutOfRange)) == 0 &&
            (status[2] & sensorOrDriveDefect) == 0 && (status[3] & notCalibrated) == 0 &&
            (status[8] & variableSimulated) == 0 && (deviceStatus & (currentFixed | malfunction)) == 0 &&
            !IsSetpointSimulated(library);

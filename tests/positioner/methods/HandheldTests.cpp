@@ -215,9 +215,17 @@ TEST_F(HandheldTests, ReleasesTheLoopOnlyWhenNobodyHoldsTheValve)
              positioner.GetMemory().SetBits(device_specific_status_3, 0x10, true);
          },
          "##loop_must_stay_in_manual"},
+        {"its last calibration has failed",
+         [this] { positioner.GetMemory().SetNumber(device_specific_status_3, 0x20); }, "##loop_must_stay_in_manual"},
+        {"the valve is outside the range of its sensor",
+         [this] {
+             positioner.GetMemory().SetNumber(device_specific_status_3, 0);
+             positioner.GetMemory().SetBits(device_specific_status_0, 0x10, true);
+         },
+         "##loop_must_stay_in_manual"},
         {"the device can't measure the position",
          [this] {
-             positioner.GetMemory().SetBits(device_specific_status_3, 0x10, false);
+             positioner.GetMemory().SetNumber(device_specific_status_0, 0);
              positioner.GetFaults().hasSensorDefect = true;
          },
          "##loop_must_stay_in_manual"},

@@ -151,11 +151,14 @@ TEST_F(MethodOutcomesTests, KeepTheLoopInManualWhenNobodyHasSeenTheEndOfACalibra
     }
 }
 
-TEST_F(MethodOutcomesTests, KeepTheLoopInManualWhileTheDeviceReportsAFailedCalibration)
+// The next calibration resets the alarm that reports this, and is then refused.
+TEST_F(MethodOutcomesTests, KeepTheLoopInManualWhenTheFormerCalibrationHasFailed)
 {
+    constexpr std::uint8_t accessRestricted = 16;
     positioner.GetFaults().upperStop = 60;
+    RunAndRead(u"fAuto1");
+    positioner.RefuseCommand(160, accessRestricted);
     EXPECT_THAT(RunAndRead(u"fAuto1").back(), HasSubstr("Leave the loop in manual"));
-    EXPECT_THAT(RunAndRead(u"fResetCfgChanged").back(), HasSubstr("Leave the loop in manual"));
 }
 
 TEST_F(MethodOutcomesTests, KeepTheLoopInManualAfterADoubtfulCalibrationOfTheInput)
