@@ -24,10 +24,11 @@ try {
     const AdditionalStatus status = library.GetAdditionalStatus();
     const auto deviceStatus = static_cast<std::uint8_t>(library.GetDeviceValue(device_status));
     constexpr std::uint8_t localOperation = 0x01;
+    constexpr std::uint8_t deviationTooLong = 0x80;
     return !IsSimulated(status) && (status[0] & (anyFunctionRunning | localOperation | positionOutOfRange)) == 0 &&
-           (status[2] & sensorOrDriveDefect) == 0 && (status[3] & notCalibrated) == 0 &&
-           (status[8] & variableSimulated) == 0 && (deviceStatus & (currentFixed | malfunction)) == 0 &&
-           !IsSetpointSimulated(library);
+           (status[1] & deviationTooLong) == 0 && (status[2] & sensorOrDriveDefect) == 0 &&
+           (status[3] & notCalibrated) == 0 && (status[8] & variableSimulated) == 0 &&
+           (deviceStatus & (currentFixed | malfunction)) == 0 && !IsSetpointSimulated(library);
 } catch (const CBuiltInAbortException&) {
     return false;
 }

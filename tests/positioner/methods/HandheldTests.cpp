@@ -229,6 +229,12 @@ TEST_F(HandheldTests, ReleasesTheLoopOnlyWhenNobodyHoldsTheValve)
              positioner.GetFaults().hasSensorDefect = true;
          },
          "##loop_must_stay_in_manual"},
+        {"the valve has no air",
+         [this] {
+             positioner.GetFaults() = {.hasAir = false};
+             clock.Sleep(std::chrono::minutes(1)); // The device waits before it reports this.
+         },
+         "##loop_must_stay_in_manual"},
     };
     for (const auto& [name, hold, page] : cases) {
         SCOPED_TRACE(name);
