@@ -52,7 +52,7 @@ struct DeviceStates
 ///
 /// When a device restarts, these states end by themselves. Nothing more may be sent then, as somebody else may already
 /// work with the device. It reports a restart only once, and that answer can be lost. But a restart also ends the lock
-/// that methods set first. So after a lost answer, this asks whether the device is still locked.
+/// that methods set first. So after a lost answer or connection, this asks whether the device is still locked.
 ///
 /// Only the worker thread may use it.
 class CDeviceRestorer

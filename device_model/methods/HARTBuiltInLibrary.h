@@ -98,7 +98,7 @@ public:
 
     /// Returns how often the device has reported a restart.
     int GetRestartCount();
-    /// Returns how often a restart was reported, or an answer was lost, so that a restart can have stayed unnoticed.
+    /// Returns how often a restart was reported, or can have stayed unnoticed, as an answer or the connection was lost.
     int GetInterruptionCount();
 
     // Pages that explain an answer

@@ -62,8 +62,8 @@ public:
     /// Returns how often the device has reported a restart. A restart ends its test mode, a temporary lock, and all
     /// that was fixed or simulated.
     virtual int GetRestartCount(const DeviceId& device) const = 0;
-    /// Returns how often an answer was lost or a restart was reported. While it stays the same, nobody can have
-    /// restarted or exchanged the device. After a lost answer, only the channel may have heard of a restart.
+    /// Returns how often an answer or the connection was lost, or a restart was reported. While it stays the same,
+    /// nobody can have restarted or exchanged the device. After a loss, only the channel may have heard of a restart.
     virtual int GetInterruptionCount() const = 0;
     /// Sets a function that is called whenever a restart is reported, before the values of that answer are stored.
     virtual void SetRestartHandler(std::function<void()> handler) = 0;

@@ -26,7 +26,7 @@ class AnyHistogram final : public IHistogramDataCallback
 
 const std::string loopInAutomatic = "You may switch the control loop back to automatic.";
 const std::string loopInManual = "The valve may still be moving, or not follow the control loop. Leave the loop in "
-                                 "manual until you have checked the valve.";
+                                 "manual until you have checked the valve and the device status.";
 
 /// A technician who runs one method on a valve.
 class Plant final : public MethodFixture
