@@ -245,32 +245,33 @@ std::optional<double> ReadRecord(CHARTBuiltInLibrary& library, Function function
     return library.GetDeviceValue(lvcPstTimeTicks);
 }
 
-/// The valve has moved, so a single lost answer must not cost the result.
-std::optional<double> ReadNewRecord(CHARTBuiltInLibrary& library, Function function)
+/// Returns whether the device has a record of this test. If it has lost its power meanwhile, it still has the former
+/// one.
+bool ReadNewRecord(CHARTBuiltInLibrary& library, Function function, std::optional<double> formerTime)
 {
-    constexpr int mostTries = 3;
     const auto clearedMasks = library.ClearStatusMasks();
-    for (int tries = 1;; ++tries) {
+    // The valve has moved, so a single lost answer must not cost the result. The record may also be late.
+    for (int tries = 0; tries < 3; ++tries) {
+        if (tries > 0)
+            library.Sleep(1s);
         try {
-            if (const auto time = ReadRecord(library, function); time.value_or(0) != 0 || tries == mostTries)
-                return time;
+            const std::optional<double> time = ReadRecord(library, function);
+            if (time.value_or(0) != 0 && time != formerTime)
+                return true;
         } catch (const CBuiltInAbortException&) {
-            if (tries == mostTries)
-                return std::nullopt;
+            // The next answer may arrive.
         }
-        library.Sleep(1s);
     }
+    return false;
 }
 
-/// Shows the result, and returns whether there is one. A device that loses its power during the test still has the
-/// record of the former one.
+/// Shows the result, and returns whether there is one.
 bool ShowNewResult(CHARTBuiltInLibrary& library, Function function, std::optional<double> formerTime)
 {
-    const std::optional<double> time = ReadNewRecord(library, function);
-    if (time.value_or(0) == 0 || time == formerTime)
+    if (!ReadNewRecord(library, function, formerTime))
         return false;
     const auto code = static_cast<std::uint16_t>(library.GetDeviceValue(lvcPstResultCode));
-    ShowResult(library, {.ticks = *time,
+    ShowResult(library, {.ticks = library.GetDeviceValue(lvcPstTimeTicks),
                          .responseTime = library.GetDeviceValue(lvcPstResponseTime) * 0.1,
                          .deadTime = library.GetDeviceValue(lvcPstDeadTime) * 0.1,
                          .code = code,

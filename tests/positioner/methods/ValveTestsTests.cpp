@@ -188,16 +188,21 @@ TEST_F(ValveTestsTests, NeverShowTheFormerResultOfAPartialStroke)
     EXPECT_FALSE(IsValueKnown(GetOnlineValues().GetPrimitiveParameter(lvViewPstResultCode)));
 }
 
-// The device says that there is no record, as before its first test. It may only be late.
+// The device says that there is no record, as before its first test. Afterwards, the record may only be late.
 TEST_F(ValveTestsTests, TakeNoMissingRecordForTheResultOfAPartialStroke)
 {
     constexpr std::uint8_t invalidSelection = 2;
-    for (const int refusals : {2, 100}) {
-        ResponseWindow window;
-        AtSample(50, window, [&] { positioner.RefuseCommand(145, invalidSelection, refusals); });
-        RunTest(u"fPstNormalTest", window);
-        EXPECT_EQ(IsValueKnown(GetOnlineValues().GetPrimitiveParameter(lvViewPstResultCode)), refusals == 2);
-        EXPECT_NE(GetOnlineValue(lvViewPstTicks).GetDouble(), 0);
+    for (const auto& [sample, upperStop, result] : {std::tuple(0, 95, 2), std::tuple(50, 100, 1)}) {
+        for (const int refusals : {2, 100}) {
+            SCOPED_TRACE(std::to_string(refusals) + " refusals from sample " + std::to_string(sample));
+            GetOnlineValue(lvViewPstResultCode).SetNumber(0);
+            positioner.GetFaults().upperStop = upperStop;
+            positioner.RefuseCommand(145, 0, 0);
+            ResponseWindow window;
+            AtSample(sample, window, [&] { positioner.RefuseCommand(145, invalidSelection, refusals); });
+            RunTest(u"fPstNormalTest", window);
+            EXPECT_EQ(GetOnlineValue(lvViewPstResultCode).GetDouble(), refusals == 2 ? result : 0);
+        }
     }
 }
 
