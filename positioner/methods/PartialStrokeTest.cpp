@@ -56,7 +56,8 @@ Settings ReadSettings(CHARTBuiltInLibrary& library)
     // A device without such a setting sends a value that isn't a number.
     const auto value = [&](std::int32_t index, double highest) {
         const double setting = library.GetDeviceValue(vDevDiagParm4B + index);
-        const bool isPossible = setting >= 0 && setting <= highest;
+        constexpr double smallest = 0.01; // With a lower rate, a ramp would never end.
+        const bool isPossible = setting == 0 || (setting >= smallest && setting <= highest);
         return isPossible ? setting : throw CValveTestFailure(TextKey{u"fPstExcu_2"});
     };
     constexpr double highest = 1'000; // Seconds, or percent in a second
@@ -75,11 +76,10 @@ void ConfirmMovement(CValveTest& test, const Settings& settings)
                         std::lround(settings.end)));
 }
 
-/// The device takes whole numbers, and 0 as a step. Nobody knows whether it reads them as percents in this test, or as
-/// tenths of a percent, as in a trace.
+/// The command carries no fractions, and 0 means a step.
 double GetRampRate(double rate)
 {
-    return rate == 0 ? 0 : std::max(1.0, std::floor(rate));
+    return rate == 0 ? 0 : std::max(1.0, rate);
 }
 
 void ThrowIfDeviceFailed(CValveTest& test, TextKey reason)
@@ -146,7 +146,8 @@ private:
         }
     }
 
-    /// Some devices ramp more slowly than their settings say. A target that only wavers doesn't count as on its way.
+    /// The device may take the rates as tenths of a percent, as in a trace, and ramp more slowly than its settings say.
+    /// A target that only wavers doesn't count as on its way.
     void WaitForTarget(const CValveTest::Sample& sample)
     {
         const int way = std::abs(sample.target - m_target);

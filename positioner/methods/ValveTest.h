@@ -79,7 +79,7 @@ public:
     /// Returns whether the device is running a calibration or a test. If so, it has shown the message to the user.
     bool IsDeviceBusy(std::u16string_view message);
 
-    /// The rates of the ramps are in tenths of a percent per second. 0 means a step.
+    /// The rates of the ramps are whole numbers, in tenths of a percent per second for a trace. 0 means a step.
     void SetUp(std::uint8_t function, double rampUp = 0, double rampDown = 0);
     /// Sets how many samples the device records after each set point.
     void WriteSettings(std::size_t samples);
