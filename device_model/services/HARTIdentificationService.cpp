@@ -118,7 +118,8 @@ int CHARTIdentificationService::GetRestartCount(const DeviceId& device) const
 HartResponse CHARTIdentificationService::Identify()
 {
     constexpr std::uint8_t readUniqueIdentifier = 0;
-    // The channel asks the device when it connects, and so hears of a restart instead of us.
+    // The channel asks the device when it connects, and so hears of a restart instead of us. A lost answer has counted
+    // already.
     if (!m_hartAccess.IsConnected() && !m_isDeviceLost)
         ++m_interruptionCount;
     const CAutoHARTAccessRelease ownership(m_hartAccess, 10s);
