@@ -204,11 +204,19 @@ private:
 std::u16string GetValueText(const Xml::Node& variable, ValueForm form)
 {
     const auto& [element, path, attribute] = GetInfo(form);
-    const bool isNumber = form == ValueForm::Number;
-    const std::u16string query =
-        (isNumber ? u".//" : u".//fdt:Value/fdt:Variant/") + std::u16string(element) + std::u16string(path);
-    return CXMLUtilities::GetAttributeValue(variable, query, attribute,
-                                            isNumber ? Presence::Optional : Presence::Mandatory);
+    const std::u16string_view place = form == ValueForm::Number ? u".//" : u".//fdt:Value/fdt:Variant/";
+    const Xml::Node value = variable.SelectSingleNode(Format(u"%s%s%s", place, element, path));
+    if (!value)
+        throw CBaseException(ErrorCode::TypeMismatch, element);
+    return CXMLUtilities::GetAttributeValue(value, {}, attribute, Presence::Mandatory);
+}
+
+/// Returns what is wrong with the new value, as a text for the user, or nothing when it was accepted.
+std::optional<std::u16string> SetValue(CPrimitiveParameter& parameter, const Xml::Node& variable, ValueForm form)
+try {
+    return parameter.SetFromEngineeringValue(GetValueText(variable, form));
+} catch (...) {
+    return DescribeCurrentException().ToString();
 }
 
 /// Keeps what the user is editing, and puts it back at the end of the scope.
@@ -306,16 +314,23 @@ void CHARTExportService::ReadExportedVariable(const Xml::Node& variable)
         return;
 
     const std::u16string name = CXMLUtilities::GetAttributeValue(variable, {}, u"name", Presence::Mandatory);
-    if (!m_services.GetNameLookup().HasName(name))
+    const INameLookup& names = m_services.GetNameLookup();
+    const IVirtualMemory& memory = m_parameters.GetVirtualMemory(DataSetId::Offline);
+    // Groups of values, pictures, commands and methods have names, too.
+    CPrimitiveParameter* const parameter =
+        names.HasName(name) ? memory.FindPrimitiveParameter(names.GetIDForName(name)) : nullptr;
+    if (!parameter)
         throw CBaseException(here, Format(GetLanguageText(TextKey{u"EXPORT_SERVICE_UNKNOWN_PARAM"}), name), Text());
 
-    CPrimitiveParameter& parameter = m_parameters.GetVirtualMemory(DataSetId::Offline)
-                                         .GetPrimitiveParameter(m_services.GetNameLookup().GetIDForName(name));
-    const ExportedType* type = FindExportedType(parameter.GetTypeCode());
-    const bool isWritable = type && (access || CanWrite(parameter.GetHandling()));
-    const auto refusal = isWritable ? parameter.SetFromEngineeringValue(GetValueText(variable, type->form))
-                                    : GetLanguageText(TextKey{u"COMMAND_SELECTOR_NO_COMMAND_WRITE"}).ToString();
-    if (refusal)
-        throw CBaseException(here, Format(GetLanguageText(TextKey{u"EXPORT_SERVICE_ERROR_SETTING_PARAM"}), name),
-                             *refusal);
+    const ExportedType* type = FindExportedType(parameter->GetTypeCode());
+    const bool isWritable = type && (access || CanWrite(parameter->GetHandling()));
+    const auto refusal = isWritable ? SetValue(*parameter, variable, type->form)
+                                    : GetLanguageText(TextKey{u"EXPORT_SERVICE_PARAM_NOT_WRITABLE"}).ToString();
+    if (refusal) {
+        const std::u16string label = parameter->GetLabelKey();
+        throw CBaseException(here,
+                             Format(GetLanguageText(TextKey{u"EXPORT_SERVICE_ERROR_SETTING_PARAM"}),
+                                    label.empty() ? Text(name) : GetLanguageText(label), *refusal),
+                             name);
+    }
 }

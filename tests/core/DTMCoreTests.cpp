@@ -958,6 +958,52 @@ TEST(DTMCoreTests, RefusedParameterDocumentChangesNothing)
     EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"PV-101 tag_1\""));
 }
 
+TEST(DTMCoreTests, SaysWhichValueOfTheParameterDocumentWasRefusedAndWhy)
+{
+    PositionerInstance positioner;
+    ASSERT_TRUE(positioner.Configure());
+    const std::string number = "<fdt:NumberData number='200'/>";
+    const std::string choice = "<fdt:EnumeratorVariable><fdt:Variable><fdt:EnumeratorEntry index='9'/></fdt:Variable>"
+                               "</fdt:EnumeratorVariable>";
+    const auto refused = [](const std::string& label, const std::string& reason) {
+        return "The new value of \"" + label + "\" was not accepted. " + reason;
+    };
+    struct Case
+    {
+        std::string name, value, message;
+    };
+    const Case cases[] = {
+        {"vDevValveParm08", number, refused("Point 1 of 5", "Enter a value from 0.0 to 100.0.")},
+        {"vDevValveParm08", "<fdt:NumberData number='half'/>",
+         refused("Point 1 of 5", "This is not a number. Enter digits and, if needed, a decimal point.")},
+        {"vDevCfgParm08", choice, refused("Input: option 08", "The device does not know this value.")},
+        {"descriptor", "<fdt:StringData string='CONTROL VALVE 4711'/>",
+         refused("Descriptor", "The text is too long. Enter at most 16 characters.")},
+        {"descriptor", "<fdt:StringData string='~'/>",
+         refused("Descriptor", "Use only letters, digits, blanks and simple punctuation.")},
+        {"descriptor", number, refused("Descriptor", "A value is of a different kind than expected.")},
+        // This one has no label.
+        {"vDevCtrlParm0B", number, refused("vDevCtrlParm0B", "Enter a value from 0.1 to 50.0.")},
+        // The first one is a result of the device. These documents have no form for the type of the second one.
+        {"vDevDiagParm45", number, refused("Test time", "The engineering tool cannot change this value.")},
+        {"country_code", choice, refused("Country", "The engineering tool cannot change this value.")},
+        // These are nothing, a collection, an array and a picture.
+        {"nobody", number, "The device has no value named \"nobody\"."},
+        {"vAP", number, "The device has no value named \"vAP\"."},
+        {"avDevCfgParm", number, "The device has no value named \"avDevCfgParm\"."},
+        {"DeviceImage", number, "The device has no value named \"DeviceImage\"."},
+    };
+    for (const auto& [name, value, message] : cases) {
+        positioner.frame->TakeCalls();
+        EXPECT_FALSE(ChangeParameters(
+            positioner.instance, "</DtmDevice>",
+            "<ExportedVariables xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><fdt:DtmVariables><fdt:DtmVariable name='" +
+                name + "'><fdt:Value><fdt:Variant dataType='int'>" + value +
+                "</fdt:Variant></fdt:Value></fdt:DtmVariable></fdt:DtmVariables></ExportedVariables></DtmDevice>"));
+        EXPECT_THAT(positioner.frame->TakeCalls(), Contains("OnErrorMessage(DEVICE, " + message + ")"));
+    }
+}
+
 /// What they bring would be lost if the transfer failed.
 TEST(DTMCoreTests, ChangesOfTheStoredParametersAreRefusedDuringATransfer)
 {
