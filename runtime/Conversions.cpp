@@ -48,7 +48,10 @@ SignedInteger ParseInteger(std::u16string_view text, int base)
     const bool isNegative = text.starts_with(u'-');
     if (isNegative || text.starts_with(u'+'))
         text.remove_prefix(1);
-    if (base == 16 && (text.starts_with(u"0x") || text.starts_with(u"0X")))
+    const bool isHexadecimal = text.starts_with(u"0x") || text.starts_with(u"0X");
+    if (base == 0)
+        base = isHexadecimal ? 16 : text.starts_with(u'0') ? 8 : 10;
+    if (base == 16 && isHexadecimal)
         text.remove_prefix(2);
     return {isNegative, ValueOf(ParseNumber<std::uint64_t>(text, base))};
 }

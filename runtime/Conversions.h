@@ -11,8 +11,8 @@
 /// Converts numbers, truth values and bytes to texts and back.
 ///
 /// Numbers are read and written as the C library does in its own locale: blanks in front are skipped, and base 16
-/// allows "0x". Empty or inconsistent input throws a `std::invalid_argument`. A malformed or too large number throws a
-/// `std::runtime_error`.
+/// allows "0x". With base 0, "0x" means hexadecimal, a leading 0 octal, and everything else decimal. Empty or
+/// inconsistent input throws a `std::invalid_argument`. A malformed or too large number throws a `std::runtime_error`.
 class CConversions
 {
 public:

@@ -17,6 +17,10 @@ TEST_F(ConversionsTests, ReadsNumbers)
     EXPECT_EQ(12, CConversions::to_long(u" +12"));
     EXPECT_EQ(-2147483647 - 1, CConversions::to_long(u"-2147483648"));
     EXPECT_EQ(0x1F, CConversions::to_long(u"0x1f", 16));
+    EXPECT_EQ(-0x1F, CConversions::to_long(u"-0X1F", 0));
+    EXPECT_EQ(017, CConversions::to_long(u"017", 0));
+    EXPECT_EQ(0, CConversions::to_long(u"0", 0));
+    EXPECT_EQ(17, CConversions::to_long(u"17", 0));
     EXPECT_EQ(4294967295u, CConversions::to_ulong(u"4294967295"));
     EXPECT_EQ(4294967295u, CConversions::to_ulong(u" -1"));
     EXPECT_EQ(65535, CConversions::to_ushort(u"65535"));
@@ -37,6 +41,7 @@ TEST_F(ConversionsTests, RefusesWhatIsNoNumberOfThatSize)
         {[] { CConversions::to_long(u"12 "); }, notValid},
         {[] { CConversions::to_long(u"+-1"); }, notValid},
         {[] { CConversions::to_long(u"0x", 16); }, notValid},
+        {[] { CConversions::to_long(u"08", 0); }, notValid},
         {[] { CConversions::to_long(u"2147483648"); }, outOfRange},
         {[] { CConversions::to_long(u"99999999999999999999999"); }, outOfRange},
         {[] { CConversions::to_ulong(u"-1"); }, notValid},
