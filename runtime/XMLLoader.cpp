@@ -188,6 +188,12 @@ std::shared_ptr<Xml::SchemaCache> CXMLLoaderImpl::PrepareSchemaCache()
     return m_schemas;
 }
 
+void CXMLLoaderImpl::SetSchemaCache(std::shared_ptr<Xml::SchemaCache> schemas)
+{
+    const std::lock_guard lock(m_lock);
+    m_schemas = std::move(schemas);
+}
+
 std::shared_ptr<const Xml::SchemaCache> CXMLLoaderImpl::GetSchemaCache() const
 {
     const std::lock_guard lock(m_lock);

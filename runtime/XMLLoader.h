@@ -59,6 +59,8 @@ public:
     // that can't be added is logged. Without any schema, validation only logs a warning.
     virtual bool AddSchemas(std::u16string_view folder, const std::vector<std::u16string>& fileNames) = 0;
     virtual bool AddSchemasFromFolder(std::u16string_view folder, bool recursive) = 0;
+    /// Replaces all schemas. Further ones are added to this cache. Null removes them.
+    virtual void SetSchemaCache(std::shared_ptr<Xml::SchemaCache> schemas) = 0;
 
     /// Lets files that are loaded without validation refer to other files in their own folder.
     virtual void SetResolveExternals(bool resolve) = 0;
@@ -80,9 +82,10 @@ public:
     void Reset() override;
     bool AddSchemas(std::u16string_view folder, const std::vector<std::u16string>& fileNames) override;
     bool AddSchemasFromFolder(std::u16string_view folder, bool recursive) override;
+    void SetSchemaCache(std::shared_ptr<Xml::SchemaCache> schemas) override;
     void SetResolveExternals(bool resolve) override;
 
-    /// Returns null until a schema was added.
+    /// Returns null until there are schemas.
     std::shared_ptr<const Xml::SchemaCache> GetSchemaCache() const;
 
 private:

@@ -90,7 +90,11 @@ TEST_F(XMLLoaderTests, AddsSchemasByName)
     EXPECT_FALSE(m_loader.AddSchemas(Folder(), {u"Missing.xml", u"Valves.xml"}));
     m_loader.Reset();
     EXPECT_FALSE(m_loader.GetSchemaCache());
+
+    const auto schemas = std::make_shared<Xml::SchemaCache>();
+    m_loader.SetSchemaCache(schemas);
     EXPECT_TRUE(m_loader.AddSchemas(Folder(), {u"Valves.xml"}));
+    EXPECT_TRUE(schemas->Contains(valves));
 }
 
 TEST_F(XMLLoaderTests, FindsTheNamespaceOfADocument)
