@@ -646,7 +646,7 @@ HRESULT CDTMBase::GetDTMInfo(Text* information)
         root.SetAttribute(u"state", StateName(status.GetState()));
         root.SetAttribute(u"dataSetState", DataSetStateToString(status.GetDataSetState()));
         root.SetAttribute(u"tag", status.GetTag());
-        root.SetAttribute(u"deviceDescription", u"");
+        root.SetAttribute(u"deviceDescription", GetDeviceDescription());
         root.SetAttribute(u"name", GetDeviceType().GetVerInfo_Name());
         root.SetAttribute(u"userLevel", UserLevelToString(GetUserInfo().GetUserLevel()));
         root.SetAttribute(u"isPrivateDialogEnabled", CConversions::bool_to_string(status.IsPrivateDialogEnabled()));

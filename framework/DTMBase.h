@@ -133,6 +133,9 @@ protected:
     CDTMBase();
     ~CDTMBase() override;
 
+    /// Returns what `GetDTMInfo` tells about the device. A concrete DTM may override it.
+    virtual Text GetDeviceDescription() const { return u""; }
+
     /// Threads that may outlive the instance use this.
     const std::shared_ptr<CDTMBaseImpl>& ShareParts() const { return m_impl; }
 

@@ -317,7 +317,7 @@ TEST_F(DTMBaseTests, TellsUserInterfacesHowItStands)
     Configure();
     EXPECT_EQ(m_dtm->GetDTMInfo(&information), S_OK);
     EXPECT_EQ(ToUtf8(information),
-              "<DTMInfo state=\"Configured\" dataSetState=\"default\" tag=\"VALVE\" deviceDescription=\"\" "
+              "<DTMInfo state=\"Configured\" dataSetState=\"default\" tag=\"VALVE\" deviceDescription=\"Positioner\" "
               "name=\"Valve\" userLevel=\"operator\" isPrivateDialogEnabled=\"0\" modifiedInDevice=\"0\"/>\r\n");
 
     Variant value = 5;

@@ -55,6 +55,7 @@ public:
     {
         return Run("InvokeFunction") ? FunctionResult::Succeeded : FunctionResult::Failed;
     }
+    Text GetDeviceDescription() const override { return u"Positioner"; }
     Variant Callback_GetItem(const Text& name) override
     {
         Run("GetItem");
