@@ -12,8 +12,8 @@ class CChannelDictionary : public ComObject<IFdtChannelCollection>
 {
 public:
     /// Sets the channel's id, and replaces another channel that has it.
-    void Add(const Text& channelId, ComPtr<IUnknown> channel);
-    void RemoveAll();
+    virtual void Add(const Text& channelId, ComPtr<IUnknown> channel);
+    virtual void RemoveAll();
 
     HRESULT GetCount(std::int32_t* count) override;
     HRESULT GetItemAt(std::int32_t position, ComPtr<IUnknown>* channel) override;

@@ -35,7 +35,7 @@ std::vector<Text> ReadSystemTags(const Xml::Document& document)
 } // namespace
 
 CContainerServicesImpl::CContainerServicesImpl(CFrameInterfaces& frame, const IDTMStatus& status,
-                                               CChannelDictionary& channels)
+                                               const ComPtr<CChannelDictionary>& channels)
     : m_frame(frame), m_status(status), m_channels(channels)
 {
 }
@@ -234,7 +234,7 @@ ComPtr<IFdtTopology> CContainerServicesImpl::RequireTopology(const SourceLocatio
 Text CContainerServicesImpl::FindChannelPath(const Text& channelId) const
 {
     ComPtr<IUnknown> channel;
-    if (Failed(m_channels.FindItem(channelId, &channel)) || !channel)
+    if (Failed(m_channels->FindItem(channelId, &channel)) || !channel)
         throw CBaseException(SourceLocation(u"CDTMBaseImpl::FindChannelByName"), ErrorCode::ChannelNotFound);
     Text path;
     ThrowIfFailed(channel.Query<IFdtChannel>()->GetChannelPath(&path));

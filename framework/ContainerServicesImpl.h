@@ -14,7 +14,8 @@ class IFdtTopology;
 class CContainerServicesImpl : public IContainerServices
 {
 public:
-    CContainerServicesImpl(CFrameInterfaces& frame, const IDTMStatus& status, CChannelDictionary& channels);
+    CContainerServicesImpl(CFrameInterfaces& frame, const IDTMStatus& status,
+                           const ComPtr<CChannelDictionary>& channels);
 
     bool OpenActiveXRequest(const Text& functionCall) override;
     bool CloseActiveXRequest(const Text& invokeId) override;
@@ -45,6 +46,6 @@ private:
 
     CFrameInterfaces& m_frame;
     const IDTMStatus& m_status;
-    CChannelDictionary& m_channels;
+    const ComPtr<CChannelDictionary>& m_channels;
     std::atomic<int> m_borrowedDTMs = 0;
 };

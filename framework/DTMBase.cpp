@@ -43,7 +43,7 @@ bool CDTMBase::Initialize()
     const SourceLocation location(u"CDTMBase::Initialize");
     const bool isUsable = LogFailure(GetStatus(), location, [&] {
         Callback_InitializeLogging();
-        m_impl->Initialize();
+        m_impl->Initialize(OnCreateChannelCollection());
         return true;
     });
     if (!isUsable) {

@@ -135,6 +135,8 @@ protected:
 
     /// Returns what `GetDTMInfo` tells about the device. A concrete DTM may override it.
     virtual Text GetDeviceDescription() const { return u""; }
+    /// A concrete DTM may return a collection of its own for its channels. Null stands for the usual one.
+    virtual ComPtr<CChannelDictionary> OnCreateChannelCollection() { return nullptr; }
 
     /// Threads that may outlive the instance use this.
     const std::shared_ptr<CDTMBaseImpl>& ShareParts() const { return m_impl; }

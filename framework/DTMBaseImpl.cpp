@@ -16,7 +16,7 @@ CDTMBaseImpl::CDTMBaseImpl(IDTMBaseCallback& callback)
     , m_uiManager(m_notification)
     , m_persistenceAdapter(m_status, m_deviceType)
     , m_status(m_stateMachine, callback, m_uiManager, m_notification, m_persistenceAdapter)
-    , m_containerServices(m_frame, m_status, *m_channels.Get())
+    , m_containerServices(m_frame, m_status, m_channels)
     , m_persistenceManager(m_status, m_notification, m_containerServices, callback, m_persistenceAdapter)
     , m_functionManager(m_status, m_notification, m_uiManager, callback)
     , m_notification(m_frame, m_status, m_uiManager, m_persistenceManager, m_functionManager)
@@ -25,8 +25,10 @@ CDTMBaseImpl::CDTMBaseImpl(IDTMBaseCallback& callback)
     ++instanceCount;
 }
 
-void CDTMBaseImpl::Initialize()
+void CDTMBaseImpl::Initialize(ComPtr<CChannelDictionary> ownChannels)
 {
+    if (ownChannels)
+        m_channels = std::move(ownChannels);
     m_uiManager.Initialize(std::shared_ptr<IContainerServices>(shared_from_this(), &m_containerServices));
 
     using enum DtmState;

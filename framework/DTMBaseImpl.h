@@ -27,7 +27,8 @@ class CDTMBaseImpl : public std::enable_shared_from_this<CDTMBaseImpl>
 public:
     explicit CDTMBaseImpl(IDTMBaseCallback& callback);
 
-    void Initialize();
+    /// The channels are kept in the usual collection unless the concrete DTM brings its own.
+    void Initialize(ComPtr<CChannelDictionary> ownChannels = nullptr);
     /// Lets go of the frame and of the concrete DTM. Further calls do nothing.
     void Terminate();
     bool IsTerminated() const { return m_isTerminated; }

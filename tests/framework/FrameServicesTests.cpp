@@ -117,7 +117,7 @@ TEST_F(FrameServicesTests, ReportATransferThatCouldNotBeStoredAsFailed)
 TEST_F(FrameServicesTests, FindTheInstancesBelowAChannel)
 {
     EXPECT_THROW(Services().GetChildren(u"1"), CBaseException);
-    m_dtm->GetChannels().Add(u"1", MakeCom<Channel>());
+    m_dtm->channels->Add(u"1", MakeCom<Channel>());
     m_frame->children = u"<FDT><DtmSystemTag systemTag=\"A\"/><DtmSystemTag systemTag=\"B\"/></FDT>";
 
     EXPECT_THAT(Services().GetChildren(u"1"), ElementsAre(Text(u"A"), Text(u"B")));

@@ -33,6 +33,8 @@ public:
 
     /// What a callback does, by its name. It may throw; its answer is that of the callback.
     std::map<std::string, std::function<bool()>> callbacks;
+    /// The collection of channels that it brings.
+    const ComPtr<CChannelDictionary> channels = MakeCom<CChannelDictionary>();
 
     void Callback_SetLanguage(const Text&) override { Run("SetLanguage"); }
     Text Callback_GetTag() const override { return u"VALVE"; }
@@ -55,6 +57,7 @@ public:
     {
         return Run("InvokeFunction") ? FunctionResult::Succeeded : FunctionResult::Failed;
     }
+    ComPtr<CChannelDictionary> OnCreateChannelCollection() override { return channels; }
     Text GetDeviceDescription() const override { return u"Positioner"; }
     Variant Callback_GetItem(const Text& name) override
     {
