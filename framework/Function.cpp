@@ -24,6 +24,8 @@ CFunction::CFunction(std::int32_t id, const IDTMStatus& status, Availability ava
 
 bool CFunction::IsAvailable(Fdt::OperationPhase phase) const
 {
+    if (!m_presentation.isEnabled)
+        return false;
     const auto& phases = m_presentation.operationPhases;
     const bool isOffered =
         phase == Fdt::OperationPhase::NotSupported || phases.empty() || std::ranges::count(phases, phase) != 0;

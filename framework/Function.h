@@ -32,8 +32,10 @@ public:
 /// Tells how a frame shows a function.
 struct FunctionPresentation
 {
+    /// A disabled function is never offered.
+    bool isEnabled = true;
     /// The function is offered in these phases, or in all when there are none.
-    std::vector<Fdt::OperationPhase> operationPhases;
+    std::vector<Fdt::OperationPhase> operationPhases = {};
     bool isVisible = true;
     bool isChecked = false;
     /// This is a text or a key. The label is shown when it is empty.

@@ -184,6 +184,8 @@ TEST_F(FunctionManagerTests, ShowsAFunctionAsItIsPresented)
     EXPECT_EQ(show(), "0 0 1 Label Name ");
     function.SetPresentation({.operationPhases = {Fdt::OperationPhase::Service, Fdt::OperationPhase::Runtime}});
     EXPECT_EQ(show(), "1 1 0 Label Label ");
+    function.SetPresentation({.isEnabled = false});
+    EXPECT_EQ(show(), "0 1 0 Label Label ");
 }
 
 TEST_F(FunctionManagerTests, FindsTheControlOfAFunction)
