@@ -18,7 +18,7 @@ constexpr std::u16string_view parameterSchema = u"x-schema:DTMParameterSchema.xm
 
 constexpr CBusInformation::Form forms[] = {
     {Fdt::HartProtocol, u"SlaveAddress", u"slaveAddress", u""},
-    {Fdt::ProfibusProtocol, u"MasterSlaveBus", u"busAddress", u"busMasterConfigurationPart"},
+    {Fdt::ProfibusProtocol, u"MasterSlaveBus", u"busAddress", u"busMasterConfigurationPart", true},
 };
 
 /// "7" and "007" are the same address.
@@ -68,6 +68,13 @@ CBusInformation::Values CBusInformation::GetValues() const
     return m_values;
 }
 
+std::uint8_t CBusInformation::GetBusAddress() const
+try {
+    return CConversions::to_byte(GetValues().address);
+} catch (...) {
+    throw CaptureCurrentException();
+}
+
 void CBusInformation::SetAddress(std::u16string_view address)
 {
     const std::lock_guard lock(m_lock);
@@ -95,8 +102,10 @@ try {
             values.masterConfiguration = read(m_form.masterConfiguration, Presence::Mandatory);
         values.readAccess = read(u"fdt:readAccess", Presence::Optional);
         values.writeAccess = read(u"fdt:writeAccess", Presence::Optional);
-        // This throws when the address is no number. The text itself stays as it was written.
-        CConversions::to_ulong(values.address);
+        // This throws when the address is no number.
+        const std::uint32_t address = CConversions::to_ulong(values.address);
+        if (m_form.isAddressPlain)
+            values.address = CConversions::ulong_to_string(address);
     }
 
     const std::lock_guard lock(m_lock);

@@ -4,6 +4,7 @@
 #include "platform/xml/Node.h"
 
 #include <atomic>
+#include <cstdint>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -24,6 +25,8 @@ public:
         /// This attribute holds what the master of the bus needs for the device. It is empty when the protocol has
         /// none.
         std::u16string_view masterConfiguration;
+        /// Tells whether the address is kept as a plain number, so that "007" becomes "7".
+        bool isAddressPlain = false;
     };
 
     explicit CBusInformation(const Form& form) : m_form(form) {}
@@ -31,6 +34,9 @@ public:
     /// Takes the values from a parameter document, or from the result of `WriteToXML`. A document without bus
     /// information clears them. They are unchanged when it throws.
     void Parse(std::u16string_view xml);
+
+    /// Throws a `CBaseException` when there is no address, or none that a device could have.
+    std::uint8_t GetBusAddress() const;
 
     /// Returns a new element for a parameter document.
     Xml::Node GetClonedNode() const;
@@ -45,7 +51,6 @@ public:
     void ClearDirty() override { m_isDirty = false; }
 
 protected:
-    std::u16string GetAddress() const { return GetValues().address; }
     /// Marks the bus information as changed only when the address differs.
     void SetAddress(std::u16string_view address);
 

@@ -3,13 +3,6 @@
 #include "runtime/BaseException.h"
 #include "runtime/Conversions.h"
 
-std::uint8_t CSlaveAddressInfo::GetSlaveAddress() const
-try {
-    return CConversions::to_byte(GetAddress());
-} catch (...) {
-    throw CaptureCurrentException();
-}
-
 bool CSlaveAddressInfo::IsValid() const
 try {
     GetSlaveAddress();

@@ -11,7 +11,7 @@ public:
     CSlaveAddressInfo() : CBusInformation(GetHartBusForm()) {}
 
     /// Throws a `CBaseException` when there is no address yet.
-    std::uint8_t GetSlaveAddress() const;
+    std::uint8_t GetSlaveAddress() const { return GetBusAddress(); }
     bool IsValid() const;
     void SetSlaveAddress(std::uint8_t address);
 

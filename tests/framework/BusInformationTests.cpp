@@ -20,6 +20,8 @@ TEST(BusInformationTests, KnowsItsPlaceByProtocol)
     EXPECT_TRUE(copy->IsEqual(*bus));
     parse(u"007", u"0A");
     EXPECT_TRUE(copy->IsEqual(*bus));
+    EXPECT_EQ(bus->WriteToXML(), copy->WriteToXML());
+    EXPECT_EQ(bus->GetBusAddress(), 7);
     parse(u"7", u"0B");
     EXPECT_FALSE(copy->IsEqual(*bus));
     parse(u"8", u"0A");
