@@ -37,10 +37,15 @@ std::u16string CLinkedDTM::GetBusInformation() const
 
 void CLinkedDTM::SetBusInformation(std::u16string_view xml)
 {
-    const auto busInformation = m_busInformation->Clone();
+    auto busInformation = m_busInformation->Clone();
     busInformation->Parse(xml);
     CDTMProxy(*m_container, m_systemTag).SetBusInformation(*busInformation);
-    Load();
+    m_busInformation = std::move(busInformation);
+    try {
+        Load();
+    } catch (...) {
+        LogCurrentException(u""); // The instance has taken its new address all the same.
+    }
 }
 
 void CLinkedDTMList::Refresh(const Text& systemTag, const Text& channelPath, std::u16string_view protocolId)

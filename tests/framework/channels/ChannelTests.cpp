@@ -281,6 +281,13 @@ TEST_F(ChannelTests, ListsTheInstancesBelowIt)
         return u"<BusInformation xmlns='x-schema:DTMParameterSchema.xml'><SlaveAddress slaveAddress='" +
                std::u16string(number) + u"'/></BusInformation>";
     };
+    // The frame takes the instance away as soon as it has its address.
+    instance.frame->reactions["ReleaseDtmForSystemTag"] = [&] { instance.frame->instances.clear(); };
+    pump.SetBusInformation(address(u"8"));
+    EXPECT_THAT(ToUtf8(pump.GetBusInformation()), HasSubstr("slaveAddress=\"8\""));
+    instance.frame->reactions.clear();
+    instance.frame->instances[u"PUMP"] = child;
+
     const auto keptAddress = HasSubstr("slaveAddress=\"9\"");
     pump.SetBusInformation(address(u"9"));
     EXPECT_THAT(ToUtf8(pump.GetBusInformation()), keptAddress);
