@@ -93,6 +93,8 @@ std::u16string CBrandingManager::GetDevicePicturePath(std::u16string_view device
 
 std::u16string CBrandingManager::GetLargeDevicePicturePath(std::u16string_view deviceType) const
 {
+    if (deviceType.empty())
+        return GetPath(m_document, u"//LargeDevicePicture");
     return GetPath(FindDeviceType(deviceType), u"./LargeDevicePicture");
 }
 

@@ -20,6 +20,7 @@ public:
     Xml::Node GetDeviceIdentInformation(std::u16string_view deviceType, std::u16string_view protocolId) const;
 
     std::u16string GetDevicePicturePath(std::u16string_view deviceType) const;
+    /// Without a name, this is the first picture in the file.
     std::u16string GetLargeDevicePicturePath(std::u16string_view deviceType) const;
     std::u16string GetDeviceIconPath(std::u16string_view deviceType) const;
 

@@ -11,6 +11,8 @@ constexpr std::string_view branding = R"(<DTMBrandingData xmlns:fdt="x-schema:FD
 <DeviceType name="Joe's valve"><DeviceTypeInfoXML><fdt:DtmDeviceType/></DeviceTypeInfoXML>
 <DTMDeviceIdentInfoXML protocolId="ABC"><FDT id="1"/></DTMDeviceIdentInfoXML>
 <DevicePicture path="pictures/valve.png"/><DeviceIcon path="/icons/valve.ico"/></DeviceType>
+<DeviceType name="Pump"><LargeDevicePicture path="/large/pump.png"/></DeviceType>
+<DeviceType name="Fan"><LargeDevicePicture path="/large/fan.png"/></DeviceType>
 </SupportedDeviceTypes></DTMBrandingData>)";
 
 } // namespace
@@ -24,6 +26,8 @@ TEST(BrandingManagerTests, AnswersFromItsFile)
     EXPECT_EQ(manager.GetDevicePicturePath(u"Joe's valve"), folder / u"pictures/valve.png");
     EXPECT_EQ(manager.GetDeviceIconPath(u"Joe's valve"), u"/icons/valve.ico");
     EXPECT_EQ(manager.GetDeviceIconPath(u"joe's valve"), u"");
+    EXPECT_EQ(manager.GetLargeDevicePicturePath(u"Fan"), u"/large/fan.png");
+    EXPECT_EQ(manager.GetLargeDevicePicturePath(u""), u"/large/pump.png");
     EXPECT_EQ(manager.GetCompanyHomePageURL(), u"");
     EXPECT_EQ(manager.GetDeviceIdentInformation(u"Joe's valve", u"abc").GetAttribute(u"id"), u"1");
     EXPECT_FALSE(manager.GetDeviceIdentInformation(u"Joe's valve", u"other"));
