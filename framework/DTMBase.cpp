@@ -36,6 +36,7 @@ CDTMBase::CDTMBase() : m_impl(std::make_shared<CDTMBaseImpl>(*this)) {}
 CDTMBase::~CDTMBase()
 {
     Terminate();
+    Trace(SourceLocation());
 }
 
 bool CDTMBase::Initialize()
@@ -48,6 +49,7 @@ bool CDTMBase::Initialize()
     });
     if (!isUsable) {
         Terminate();
+        Trace(location);
         return false;
     }
 
@@ -63,13 +65,17 @@ bool CDTMBase::Initialize()
 
 void CDTMBase::Terminate() noexcept
 {
-    LogFailure(GetStatus(), SourceLocation(), [&] { m_impl->Terminate(); });
+    const SourceLocation location;
+    LogFailure(GetStatus(), location, [&] {
+        Trace(location);
+        m_impl->Terminate();
+    });
 }
 
 void CDTMBase::Trace(const SourceLocation& location, std::u16string_view message, std::u16string_view details) const
 {
     if (GetLogger().IsWritten(LogLevel::LibraryTrace))
-        GetLogger().Log(LogLevel::LibraryTrace, Callback_GetTag(), location, message, details);
+        GetLogger().Log(LogLevel::LibraryTrace, m_impl->GetStatus().GetTag(), location, message, details);
 }
 
 /// Lets the work fill in the result of a call. When the work fails, the result is empty or incomplete.
@@ -197,6 +203,7 @@ HRESULT CDTMBase::InitNew(const Text& deviceTypeXml, VariantBool* result)
         }
 
         Callback_InitNew(deviceType);
+        Trace(SourceLocation(u"CDTMBaseImpl::SetDeviceType"));
         GetDeviceType() = deviceType;
         GetStatus().SetState(DtmState::Running);
         GetPersistenceManager().Publish(CPersistenceManager::Serialise::Always, CPersistenceManager::SaveRequest::None);

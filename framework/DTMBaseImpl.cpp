@@ -25,6 +25,11 @@ CDTMBaseImpl::CDTMBaseImpl(IDTMBaseCallback& callback)
     ++instanceCount;
 }
 
+CDTMBaseImpl::~CDTMBaseImpl()
+{
+    GetLogger().Log(LogLevel::LibraryTrace, m_status.GetTag(), SourceLocation(), {});
+}
+
 void CDTMBaseImpl::Initialize(ComPtr<CChannelDictionary> ownChannels)
 {
     if (ownChannels)

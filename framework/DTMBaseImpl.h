@@ -26,6 +26,7 @@ class CDTMBaseImpl : public std::enable_shared_from_this<CDTMBaseImpl>
 {
 public:
     explicit CDTMBaseImpl(IDTMBaseCallback& callback);
+    ~CDTMBaseImpl();
 
     /// The channels are kept in the usual collection unless the concrete DTM brings its own.
     void Initialize(ComPtr<CChannelDictionary> ownChannels = nullptr);
