@@ -593,6 +593,9 @@ HRESULT CDTMCoreImpl::CancelParameterWrites(const Text& requester, VariantBool a
 HRESULT CDTMCoreImpl::ManageEditSession(DataSetCode dataSetCode, EditSessionAction action, const Text& text,
                                         VariantBool* result)
 {
+    if (m_isReleased)
+        GetLogger().Log(LogLevel::LibraryTrace, GetStatus().GetTag(), SourceLocation(),
+                        u"CDTMCoreImpl::_ManageEditSession - shutting down!!!");
     return AnswerWhether(SourceLocation(), result,
                          [&] { return m_parameterAccess.ManageEditSession(dataSetCode, action, text); });
 }

@@ -135,6 +135,8 @@ void CDTMParameterDocument::LoadTemplateFromFile(std::u16string_view path)
 
 void CDTMParameterDocument::FillTemplate(const Source& source)
 try {
+    GetLogger().Log(LogLevel::LibraryTrace, source.status.GetTag(),
+                    SourceLocation(u"CDTMParameterDocumentImpl::FillTemplate"), {});
     SetTag(source.callback.Callback_GetTag());
     CXMLUtilities::SetAttributeValue(m_document, u"//FDT", u"fdt:storageState",
                                      source.persistence.IsDirty() ? u"transient" : u"persistent");
