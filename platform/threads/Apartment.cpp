@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include <exception>
-#include <unistd.h>
+#include <pthread.h>
 #include <utility>
 
 namespace Threading {
@@ -15,7 +15,6 @@ std::atomic<std::uint64_t> lastId = 0;
 
 /// This is separate from the thread's apartment, as objects may be released after the apartment has been destroyed.
 thread_local std::uint64_t idOfThread = 0;
-thread_local const std::shared_ptr<Apartment>* ofThread = nullptr;
 
 } // namespace
 
@@ -59,25 +58,28 @@ struct Apartment::PendingCall
     }
 };
 
-/// Ends the apartment with its thread.
+/// Belongs to a thread, and ends its apartment.
 struct Apartment::OfThread
 {
-    ~OfThread()
-    {
-        (*ofThread)->m_hasEnded = true;
-        // Global objects are destroyed later, and may wait then. That is usually on the main thread.
-        if (gettid() != getpid())
-            delete std::exchange(ofThread, nullptr);
-    }
+    std::shared_ptr<Apartment> apartment = std::make_shared<Apartment>();
+    ~OfThread() { apartment->m_hasEnded = true; }
 };
 
+/// A `thread_local` object would also end when its thread ends the process. But that thread then destroys the global
+/// objects, which may still wait. What belongs to a key ends only with the thread.
 const std::shared_ptr<Apartment>& Apartment::Current()
 {
-    if (!ofThread) {
-        ofThread = new std::shared_ptr<Apartment>(std::make_shared<Apartment>());
-        thread_local const OfThread end;
+    static const pthread_key_t key = [] {
+        pthread_key_t created{};
+        pthread_key_create(&created, [](void* own) { delete static_cast<const OfThread*>(own); });
+        return created;
+    }();
+    const auto* own = static_cast<const OfThread*>(pthread_getspecific(key));
+    if (!own) {
+        own = new OfThread;
+        pthread_setspecific(key, own);
     }
-    return *ofThread;
+    return own->apartment;
 }
 
 Apartment::Apartment() : m_id(++lastId), m_chains{{.firstThread = m_id}}

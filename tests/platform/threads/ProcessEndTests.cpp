@@ -6,16 +6,18 @@
 
 namespace {
 
+using Threading::Apartment;
+
 /// Waits when it is destroyed, as an instance of the driver does.
 struct GlobalObject
 {
+    const std::shared_ptr<Apartment> apartment = Apartment::Current();
     ~GlobalObject()
     {
-        // These take the place of whatever was freed too early.
-        std::vector<std::string> others;
-        for (std::size_t size = 16; size < 1024; size += 16)
-            others.emplace_back(size, '\xA5');
         WaitWithMessagePump({}, std::chrono::milliseconds(1));
+        // Otherwise, other threads would take what this one has locked.
+        if (Apartment::Current() != apartment || apartment->HasEnded())
+            std::_Exit(1);
     }
 };
 
@@ -23,7 +25,6 @@ TEST(ProcessEndDeathTests, GlobalObjectsMayWaitWhileTheProcessEnds)
 {
     const auto end = [] {
         static const GlobalObject object;
-        Threading::Apartment::Current();
         std::exit(0);
     };
     EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
