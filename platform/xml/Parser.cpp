@@ -44,12 +44,12 @@ public:
         Entry& entry = m_entries[(hash ^ (hash >> 9)) % m_entries.size()];
         if (!entry.name || entry.base != base || entry.prefix != prefix || entry.uri != uri) {
             entry = {base, prefix, uri, Make(base, prefix, uri)};
-            m_size += ToView(uri).size();
+            m_size += entry.name->Qualified().size() + entry.name->Uri().size();
         }
         return entry.name;
     }
 
-    /// Each name holds a copy of its namespace. Returns the size of all these.
+    /// Returns the size of all names, with their namespaces. Nodes keep those that were replaced.
     std::size_t GetSize() const { return m_size; }
 
 private:
@@ -358,9 +358,8 @@ void Parser::AddInstruction(xmlParserCtxtPtr context, Characters target, Charact
         return;
     Account(smallestNode + ToView(data).size());
     FlushText();
-    AppendNew(*m_parent, NodeType::ProcessingInstruction,
-              std::make_shared<const NodeName>(FromUtf8(ToView(target)), u""))
-        .value = FromUtf8(ToView(data));
+    AppendNew(*m_parent, NodeType::ProcessingInstruction, m_names.Get(target, nullptr, nullptr)).value =
+        FromUtf8(ToView(data));
 }
 
 void Parser::RefuseReference(xmlParserCtxtPtr, Characters name)
@@ -389,7 +388,8 @@ void Parser::DeclareEntity(xmlParserCtxtPtr context, Characters name, int type, 
     xmlSAX2EntityDecl(context, name, internalType, nullptr, nullptr, reinterpret_cast<xmlChar*>(text->data()));
 }
 
-/// Fails when the document grows too much. Entities that are used many times can make a small text fill all memory.
+/// Fails when the document grows too much. A small text can fill all memory when it uses entities many times, or a long
+/// namespace for many names.
 void Parser::Account(std::size_t size)
 {
     constexpr std::size_t alwaysAllowed = 10'000'000;
@@ -397,7 +397,7 @@ void Parser::Account(std::size_t size)
     m_builtSize += size;
     const std::size_t wholeSize = m_builtSize + m_names.GetSize();
     if (wholeSize > alwaysAllowed && wholeSize / largestGrowth > m_givenSize)
-        Fail(XML_ERR_ENTITY_LOOP, u"The entities make the document much larger than its text");
+        Fail(XML_ERR_ENTITY_LOOP, u"The document is much larger than its text");
 }
 
 void Parser::FlushText()

@@ -41,9 +41,9 @@ TEST(ParserTests, RefusesBadText)
         return u"<!DOCTYPE a [<!ENTITY e '" + longNode + u"'>]><a>" + Repeat(u"&e;", 1000) + u"</a>";
     };
 
-    std::u16string differentNames;
-    for (int i = 0; i < 20'000; ++i)
-        differentNames += u"<b" + PrintNumber(i) + u"/>";
+    std::u16string longNames;
+    for (int i = 0; i < 1000; ++i)
+        longNames += u"<b" + PrintNumber(i) + std::u16string(100, u'b') + u"/>";
 
     const std::u16string texts[] = {
         u"",
@@ -73,7 +73,8 @@ TEST(ParserTests, RefusesBadText)
         repeatLong(u"<!--", u"-->"),
         repeatLong(u"<?p ", u"?>"),
         repeatLong(u"<b xmlns=\"", u"\"/>"),
-        u"<a xmlns='" + Repeat(u"0123456789", 100) + u"'>" + differentNames + u"</a>",
+        u"<a xmlns='" + Repeat(u"0123456789", 2000) + u"'>" + longNames + u"</a>",
+        u"<!DOCTYPE a [<!ENTITY e '" + longNames + u"'>]><a>" + Repeat(u"&e;", 300) + u"</a>",
         u"<!DOCTYPE a [<!ENTITY e '&f;'><!ENTITY f '&e;'>]><a>&e;</a>",
         u"<!DOCTYPE a [<!ENTITY e SYSTEM 'file:///etc/passwd'>]><a>&e;</a>",
         u"<!DOCTYPE a [<!ENTITY e SYSTEM 'http://127.0.0.1:9/x'>]><a>&e;</a>",
