@@ -1,16 +1,16 @@
 #include "platform/files/ReadFile.h"
 
 #include <fstream>
-#include <sstream>
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path)
 {
     std::ifstream file(path, std::ios::binary);
-    std::ostringstream bytes;
-    bytes << file.rdbuf();
-    // A failed read ends the copy like the end of the file does. Another look tells them apart.
-    file.peek();
+    std::string bytes;
+    for (char part[0x10000]; file;) {
+        file.read(part, sizeof(part));
+        bytes.append(part, static_cast<std::size_t>(file.gcount()));
+    }
     if (!file.eof())
         return std::nullopt;
-    return std::move(bytes).str();
+    return bytes;
 }
