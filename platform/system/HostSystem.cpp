@@ -73,7 +73,7 @@ bool HasEnded(pid_t process, std::chrono::milliseconds timeLimit)
 {
     const int handle = static_cast<int>(syscall(SYS_pidfd_open, process, 0));
     if (handle < 0)
-        return true; // It has ended already, or can't be watched.
+        return true; // It has ended already, or can't be watched and has no time limit.
     pollfd end{.fd = handle, .events = POLLIN, .revents = 0};
     const int count = TEMP_FAILURE_RETRY(poll(&end, 1, static_cast<int>(timeLimit.count())));
     close(handle);

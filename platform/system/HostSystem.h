@@ -63,7 +63,8 @@ public:
     virtual SystemVersion GetVersion() const;
 
     /// Runs a program and waits until it ends, or kills it when the time is up. Returns its exit code, which is above
-    /// 128 when a signal ended it, or nothing when it could not be started. No shell interprets the arguments.
+    /// 128 when a signal ended it, or nothing when it could not be started. The code is 0 when this process ignores the
+    /// ends of its programs, as the system then keeps none. No shell interprets the arguments.
     virtual std::optional<int> RunProgram(const std::filesystem::path& program,
                                           const std::vector<std::u16string>& arguments,
                                           std::chrono::milliseconds timeLimit = Forever);

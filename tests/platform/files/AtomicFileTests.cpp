@@ -1,7 +1,9 @@
 #include "platform/files/AtomicFile.h"
 #include "tests/platform/TemporaryFolder.h"
+#include "tests/support/RefuseSystemCall.h"
 
 #include <gmock/gmock.h>
+#include <sys/syscall.h>
 #include <thread>
 
 namespace {
@@ -24,6 +26,18 @@ TEST(AtomicFileTests, ReplacesTheContentAsAWhole)
     EXPECT_TRUE(std::filesystem::is_symlink(folder.Path() / "link"));
     EXPECT_EQ(std::filesystem::perms::owner_read, std::filesystem::status(folder.Path() / "file").permissions());
     EXPECT_EQ(2, CountEntries(folder.Path()));
+}
+
+TEST(AtomicFileDeathTests, ReplacesFilesWherePermissionsCantBeChanged)
+{
+    const TemporaryFolder folder;
+    const auto write = [&] {
+        RefuseSystemCall(SYS_fchmodat);
+        WriteFileAtomically(WriteNewFile(folder.Path() / "file", "old"), "new");
+        std::_Exit(0);
+    };
+    EXPECT_EXIT(write(), testing::ExitedWithCode(0), "");
+    EXPECT_EQ("new", folder.Read("file"));
 }
 
 TEST(AtomicFileTests, NewFilesTakeNoNameFromOthers)

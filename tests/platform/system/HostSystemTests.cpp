@@ -1,9 +1,11 @@
 #include "platform/system/HostSystem.h"
 #include "platform/text/Utf8.h"
 #include "tests/platform/TemporaryFolder.h"
+#include "tests/support/RefuseSystemCall.h"
 
 #include <csignal>
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
 
 namespace {
 
@@ -66,6 +68,15 @@ TEST(HostSystemTests, RunsProgramsWhenTheHostIgnoresTheirEnd)
     EXPECT_EQ(0, HostSystem().RunProgram("true", {}));
     EXPECT_EQ(128 + 9, HostSystem().RunProgram("sleep", {u"1000"}, std::chrono::milliseconds(10)));
     std::signal(SIGCHLD, usual);
+}
+
+TEST(HostSystemDeathTests, RunsProgramsWhereTheyCantBeWatched)
+{
+    const auto run = [] {
+        RefuseSystemCall(SYS_pidfd_open);
+        std::_Exit(HostSystem().RunProgram("/bin/sh", {u"-c", u"exit 3"}, std::chrono::minutes(1)).value());
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(3), "");
 }
 
 } // namespace
