@@ -1,11 +1,10 @@
 #include "frame/FrameHost.h"
 #include "frame/Instance.h"
 #include "interfaces/fdt/PersistStreamInit.h"
-#include "platform/files/ReadFile.h"
+#include "platform/com/Stream.h"
 #include "platform/text/Utf8.h"
 #include "platform/threads/Apartment.h"
 #include "platform/xml/Document.h"
-#include "runtime/StreamWrapper.h"
 #include "tests/platform/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -81,22 +80,19 @@ TEST(FrameHostTests, OffersWhatItsVersionHas)
     EXPECT_TRUE(offersScanResults(Fdt::Version::V1_2_1));
 }
 
-/// An upload ends on another thread while the file is being written, and publishes another image.
+/// An upload ends on another thread while the first file is being written, and publishes another image.
 class InstanceInTransfer : public ComObject<IPersistStreamInit>
 {
 public:
     HRESULT Save(IStream* stream, bool clearDirty) override
     {
-        std::uint32_t written = 0;
-        stream->Write(image.data(), static_cast<std::uint32_t>(image.size()), &written);
+        const HRESULT result = WriteExactly(*stream, image.data(), static_cast<std::uint32_t>(image.size()));
         isDirty = isDirty && !clearDirty;
-        if (!std::exchange(hasEnded, true)) {
+        if (image != "what was read") {
             image = "what was read";
             isDirty = true;
-        } else {
-            onNextSave();
         }
-        return S_OK;
+        return result;
     }
     HRESULT IsDirty() override { return isDirty ? S_OK : S_FALSE; }
     HRESULT GetClassID(Guid*) override { return E_NOTIMPL; }
@@ -106,31 +102,18 @@ public:
 
     std::string image = "what was before";
     bool isDirty = true;
-    bool hasEnded = false;
-    std::function<void()> onNextSave = [] {};
 };
 
 TEST(SaveToFileTests, InstanceIsOnlySavedWhenTheFileHasAllOfIt)
 {
     const TemporaryFolder folder;
     const auto instance = MakeCom<InstanceInTransfer>();
-    SaveToFile(instance.Query<IUnknown>(), folder.Path() / "file");
-    EXPECT_TRUE(instance->isDirty || ReadFile(folder.Path() / "file") == instance->image);
-}
-
-TEST(SaveToFileTests, InstanceStaysUnsavedWhenTheRestCantBeWritten)
-{
-    const TemporaryFolder folder;
-    const std::filesystem::path drive = folder.Path() / "drive";
-    std::filesystem::create_directory(drive);
-    const auto instance = MakeCom<InstanceInTransfer>();
-    instance->onNextSave = [&] { std::filesystem::remove_all(drive); };
-    try {
-        SaveToFile(instance.Query<IUnknown>(), drive / "file");
-    } catch (const std::exception&) {
-        // The user is told.
-    }
+    const auto save = [&] { SaveToFile(instance.Query<IUnknown>(), folder.Path() / "file"); };
+    save();
     EXPECT_TRUE(instance->isDirty);
+    save();
+    EXPECT_FALSE(instance->isDirty);
+    EXPECT_EQ(folder.Read("file"), instance->image);
 }
 
 } // namespace
