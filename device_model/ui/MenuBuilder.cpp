@@ -94,7 +94,7 @@ void AddNavigationEntries(const NavigationRequest& request, std::span<const Menu
                                                      {Attribute::SemanticError, state.semanticError}});
         if (parent.Name() == Element::NavigationArea)
             entry.SetAttribute(Attribute::Tag, u"RootItem");
-        AddNavigationEntries(request, menu.GetSubmenus(), entry);
+        AddNavigationEntries(request, menu.menus, entry);
     }
 }
 
@@ -108,7 +108,7 @@ DataState AddNavigationStates(const NavigationRequest& request, std::span<const 
         if (!IsShown(menu, request.roles))
             continue;
         const MenuState state = ComputeDataStatus(request.dataSet, menu);
-        const DataState status = std::max(state.status, AddNavigationStates(request, menu.GetSubmenus(), navigation));
+        const DataState status = std::max(state.status, AddNavigationStates(request, menu.menus, navigation));
         CXMLUtilities::AddElement(navigation, Element::ApplicationView,
                                   {{Attribute::StateViewId, menu.header.id},
                                    {Attribute::State, static_cast<std::int32_t>(status)},
@@ -124,7 +124,7 @@ const MenuNode* FindShownMenu(std::span<const MenuNode> menus, UserRoles roles, 
     for (const MenuNode& menu : menus) {
         if (menu.header.id == id && HaveCommonRole(menu.header.attributes.roles, roles))
             return &menu;
-        if (const MenuNode* const found = FindShownMenu(menu.GetSubmenus(), roles, id))
+        if (const MenuNode* const found = FindShownMenu(menu.menus, roles, id))
             return found;
     }
     return nullptr;
@@ -180,6 +180,8 @@ void CMenuBuilder::RegisterMenu(MenuNode& menu, std::u16string_view namePrefix)
         if (item.id != 0)
             m_itemsById[item.id] = &item;
     }
+    for (MenuNode& tab : menu.tabs)
+        RegisterMenu(tab, namePrefix);
     for (MenuNode& submenu : menu.menus)
         RegisterMenu(submenu, namePrefix);
 }
@@ -213,11 +215,11 @@ void CMenuBuilder::BuildContainerViewXml(const MenuNode& menu, const IVirtualMem
                                          const Xml::Node& parent) const
 {
     if (menu.header.attributes.isTabContainer) {
-        if (menu.menus.empty())
+        if (menu.tabs.empty())
             return;
         const Xml::Node tabs =
             CXMLUtilities::AddElement(parent, Element::TabbedContainer, {{Attribute::ViewId, menu.header.id}});
-        for (const MenuNode& tab : menu.menus) {
+        for (const MenuNode& tab : menu.tabs) {
             if (tab.header.attributes.isVisible)
                 BuildContainerViewXml(tab, dataSet, tabs);
         }

@@ -17,7 +17,11 @@ public:
     {
         MenuNode menu = std::move(m_open.back());
         m_open.pop_back();
-        (m_open.empty() ? menus : m_open.back().menus).push_back(std::move(menu));
+        if (m_open.empty())
+            return menus.push_back(std::move(menu));
+        MenuNode& parent = m_open.back();
+        const bool isTab = parent.header.attributes.isTabContainer && !menu.header.attributes.isSubmenu;
+        (isTab ? parent.tabs : parent.menus).push_back(std::move(menu));
     }
 
     void operator()(MenuItemInfo item)
@@ -55,11 +59,6 @@ bool MenuNode::HasTwoColumns() const
     return std::ranges::any_of(items, [](const MenuItemInfo& item) {
         return item.kind == MenuItemKind::ColumnBreak || item.kind == MenuItemKind::RowBreak;
     });
-}
-
-std::span<const MenuNode> MenuNode::GetSubmenus() const
-{
-    return header.attributes.isTabContainer ? std::span<const MenuNode>() : menus;
 }
 
 std::vector<MenuNode> BuildMenuNodes(const MenuTree& tree)

@@ -10,12 +10,13 @@ struct MenuNode
 {
     MenuHeader header;
     std::vector<MenuItemInfo> items{};
-    /// These are submenus, or the tabs of a tab container.
+    /// These are the submenus.
     std::vector<MenuNode> menus{};
+    /// Only a tab container has tabs.
+    std::vector<MenuNode> tabs{};
 
     std::u16string GetLabelKey() const;
     bool HasTwoColumns() const;
-    std::span<const MenuNode> GetSubmenus() const;
 };
 
 /// Returns the menus at the top of the tree.

@@ -83,8 +83,10 @@ struct MenuAttributes
     std::int32_t helpContextId = -1;
     /// Draws a line between the columns.
     bool verticalDivider = true;
-    /// Shows the menus in this one as tabs of its page.
+    /// Shows the menus in this one as tabs of its page, except for submenus.
     bool isTabContainer = false;
+    /// In a tab container, keeps this menu from being a tab. It has an entry and a page of its own.
+    bool isSubmenu = false;
 };
 
 struct MenuHeader

@@ -86,6 +86,9 @@ constexpr MenuRow rows[] = {
             Menu(105, u"hiddenTab", {.isVisible = false}),
                 Parameter(1),
             EndMenu,
+            Menu(111, u"besideTabs", {.isSubmenu = true}),
+                Parameter(2),
+            EndMenu,
         EndMenu,
         Menu(106, u"empty"),
         EndMenu,
@@ -253,7 +256,7 @@ TEST_F(MenuBuilderTests, PlacesControlsInColumns)
 )");
 }
 
-TEST_F(MenuBuilderTests, ShowsVisibleTabs)
+TEST_F(MenuBuilderTests, ShowsVisibleTabsAndSubmenusBesideThem)
 {
     EXPECT_EQ(GetPage(103), R"(
 <TabbedContainer viewId="103">
@@ -261,6 +264,11 @@ TEST_F(MenuBuilderTests, ShowsVisibleTabs)
 <FdtNumericControl tag="1" showInstanceDatasetIcon="0" editFormat="%02d"/>
 </GenericView>
 </TabbedContainer>
+)");
+    EXPECT_EQ(GetPage(111), R"(
+<GenericView viewId="111" label="##{besideTabs_Label}" layoutManager="SingleColumnLayout">
+<FdtAnalogDisplayControl tag="2" showInstanceDatasetIcon="0"/>
+</GenericView>
 )");
 }
 
@@ -304,7 +312,9 @@ TEST_F(MenuBuilderTests, ShowsTheUserHisMenus)
 <Entry label="##top_Label" assignedApplicationViewId="100" dataStatus="0" semanticError="" tag="RootItem">
 <Entry label="##controls_Label" assignedApplicationViewId="101" dataStatus="0" semanticError=""/>
 <Entry label="##columns_Label" assignedApplicationViewId="102" dataStatus="0" semanticError=""/>
-<Entry label="##tabs_Label" assignedApplicationViewId="103" dataStatus="0" semanticError=""/>
+<Entry label="##tabs_Label" assignedApplicationViewId="103" dataStatus="0" semanticError="">
+<Entry label="##besideTabs_Label" assignedApplicationViewId="111" dataStatus="0" semanticError=""/>
+</Entry>
 <Entry label="##empty_Label" assignedApplicationViewId="106" dataStatus="0" semanticError=""/>
 <Entry label="##broken_Label" assignedApplicationViewId="107" dataStatus="0" semanticError=""/>
 <Entry label="##service_Label" assignedApplicationViewId="108" dataStatus="0" semanticError=""/>
