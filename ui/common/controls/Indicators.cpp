@@ -99,6 +99,14 @@ CLampControl::CLampControl(const ControlDescription& description, IApplicationVi
     m_icon->setAlignment(Qt::AlignCenter);
 }
 
+void CLampControl::UpdateEnableState()
+{
+    const bool isEditable = IsEditable();
+    // Only the labels turn grey. The lamps keep their colours, which tell the state of the device.
+    for (const Lamp& lamp : m_lamps)
+        lamp.label->setEnabled(isEditable);
+}
+
 void CLampControl::SetBits(const std::vector<BitEnumerator>& bits)
 {
     const auto isSame = [](const Lamp& lamp, const BitEnumerator& bit) { return lamp.mask == bit.mask; };
@@ -142,6 +150,7 @@ void CLampControl::ApplyData(const ControlData& answer)
     } catch (const std::exception&) {
         // Keep the lamps as they are when the value isn't a number.
     }
+    UpdateEnableState();
 }
 
 void CLampControl::ShowBits(std::vector<BitEnumerator> bits, std::optional<std::uint32_t> value)

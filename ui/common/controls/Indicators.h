@@ -37,6 +37,8 @@ public:
     CLampControl(const ControlDescription& description, IApplicationView& view, IUIController* controller,
                  QPoint firstLamp, std::optional<std::uint32_t> onlyMask = std::nullopt);
 
+    void UpdateEnableState() override;
+
 protected:
     void ApplyData(const ControlData& answer) override;
     bool IsValueModified() const override { return false; }

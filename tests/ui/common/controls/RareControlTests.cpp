@@ -79,6 +79,23 @@ TEST(RareControlTests, ShowTheirValues)
     EXPECT_EQ(FindLitLamps(*noBit.control), std::vector{false}) << "nobody knows";
 }
 
+TEST(RareControlTests, OnlyTheLabelsOfLampsTurnGreyWhenEditingIsNotAllowed)
+{
+    RecordingController controller;
+    controller.isEditAllowed = false;
+    OneControl lamp(u"<FdtBitControl tag='5' bitMask='2'/>", controller);
+    lamp.Show(u"value='2'><BitEnumerator value='2' label='b' status='failure'/>");
+    const QLabel& label = *lamp.control->findChildren<QLabel*>().back();
+    const auto grabLamp = [&] { return lamp.control->grab({label.x() - 25, label.y(), 20, 20}).toImage(); };
+    const QImage red = grabLamp();
+    EXPECT_FALSE(label.isEnabled());
+
+    controller.isEditAllowed = true;
+    lamp.view.UpdateEnableStates();
+    EXPECT_TRUE(label.isEnabled());
+    EXPECT_EQ(grabLamp(), red);
+}
+
 struct Address
 {
     const char* description;
