@@ -97,6 +97,12 @@ void CActionArea::EnableAction(std::int32_t actionId, bool enable)
     button->setEnabled(enable);
 }
 
+void CActionArea::EnableAllActions(bool enable)
+{
+    for (const Action& action : m_actions)
+        EnableAction(action.id, enable);
+}
+
 bool CActionArea::SetActionText(std::u16string_view label, std::int32_t actionId)
 {
     PushButton* const button = FindButton(actionId);

@@ -31,6 +31,7 @@ public:
     bool RemoveAction(std::int32_t actionId);
     void RemoveAllActions();
     void EnableAction(std::int32_t actionId, bool enable);
+    void EnableAllActions(bool enable);
     bool SetActionText(std::u16string_view label, std::int32_t actionId);
 
     /// Returns false and keeps the old logo when the picture can't be loaded.

@@ -110,6 +110,15 @@ TEST_F(ActionAreaTests, TellsOfEachClickOnce)
     m_area.EnableAction(1, false);
     button->click();
     EXPECT_EQ(m_editModel.notes.size(), 2u);
+
+    m_area.AddActionButton(2, u"Cancel");
+    auto* const other = m_area.findChildren<QPushButton*>().back();
+    for (const bool enable : {false, true}) {
+        m_area.EnableAllActions(enable);
+        button->click();
+        other->click();
+    }
+    EXPECT_EQ(m_editModel.notes.size(), 4u);
 }
 
 TEST_F(ActionAreaTests, BackgroundShowsThroughTheLogo)
