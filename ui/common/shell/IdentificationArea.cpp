@@ -32,6 +32,14 @@ public:
         adjustSize();
     }
 
+    void Set(const QPixmap& picture)
+    {
+        if (picture.isNull())
+            return;
+        setPixmap(FitPicture(picture, pictureHeight));
+        adjustSize();
+    }
+
     void SetLink(std::u16string_view address)
     {
         m_link = address;
@@ -65,6 +73,18 @@ CIdentificationArea::CIdentificationArea(IUIController& controller, QWidget* par
 void CIdentificationArea::SetLine(std::size_t line, std::u16string_view text)
 {
     m_lines[line]->setText(ToQt(text));
+    Arrange();
+}
+
+void CIdentificationArea::SetDevicePicture(const QPixmap& picture)
+{
+    m_devicePicture->Set(picture);
+    Arrange();
+}
+
+void CIdentificationArea::SetLogo(const QPixmap& picture)
+{
+    m_logo->Set(picture);
     Arrange();
 }
 

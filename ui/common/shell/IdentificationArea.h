@@ -20,6 +20,10 @@ public:
     void SetDeviceDescription(std::u16string_view text) { SetLine(1, text); }
     void SetManufacturer(std::u16string_view text) { SetLine(2, text); }
 
+    // These do nothing when there is no picture.
+    void SetDevicePicture(const QPixmap& picture);
+    void SetLogo(const QPixmap& picture);
+
     // These remove the old picture when the new one can't be loaded.
     void SetDevicePictureFile(std::u16string_view path);
     void SetLogoFile(std::u16string_view path);

@@ -7,7 +7,11 @@
 
 QPixmap LoadPicture(std::u16string_view path, int maximumHeight)
 {
-    QPixmap picture(QString::fromStdString(NativePath(path).string()));
+    return FitPicture(QPixmap(QString::fromStdString(NativePath(path).string())), maximumHeight);
+}
+
+QPixmap FitPicture(QPixmap picture, int maximumHeight)
+{
     if (picture.isNull() || picture.height() <= maximumHeight)
         return picture;
     // Use the screen's full resolution to keep the picture sharp.

@@ -211,6 +211,17 @@ TEST_F(ShellFixture, ExtraControlIsNotified)
     EXPECT_EQ(notified, u"news");
 }
 
+TEST_F(ShellFixture, ShrinksTheLoadedPicturesThatItGets)
+{
+    CIdentificationArea& area = m_controller.GetIdentificationArea();
+    area.SetDevicePicture(QPixmap(100, 128));
+    area.SetLogo(QPixmap(50, 20));
+    area.SetLogo({});
+    const auto pictures = area.findChildren<QLabel*>();
+    EXPECT_EQ(pictures[0]->size(), QSize(50, 64));
+    EXPECT_EQ(pictures[1]->size(), QSize(50, 20));
+}
+
 TEST_F(ShellFixture, LogoOpensItsLinkWhenPrivateDialogsAreAllowed)
 {
     FakeHostSystem machine;
