@@ -367,13 +367,20 @@ void CCommunicationService::StoreAccepted(const std::vector<CWriteOrder::Change>
 }
 
 CCommandIdentifier CCommunicationService::PrepareCommand(std::int32_t parameterId, TransferDirection direction)
-{
+try {
     const bool isRead = direction == TransferDirection::Read;
     const CCommandIdentifier& identifier = m_selector.GetCommandIdentifierForParameter(parameterId, direction);
     ApplyIndexValue(identifier);
     for (const ParameterPreset preset : isRead ? identifier.readPresets : identifier.writePresets)
         SetIndexParameterValue(preset);
     return identifier;
+} catch (...) {
+    m_services.GetDeviceModelLogger().Log(LogLevel::Error,
+                                          direction == TransferDirection::Read
+                                              ? u"Can't find an identifier to read parameter:"
+                                              : u"Can't find an identifier to write parameter:",
+                                          m_services.GetNameLookup().GetNameForID(parameterId));
+    throw;
 }
 
 void CCommunicationService::SetIndexParameterValue(ParameterPreset preset)

@@ -57,6 +57,9 @@ CHARTCommunicationService::CHARTCommunicationService(const CHartBaseLibraryInter
 
 CDataExchangeStatus CHARTCommunicationService::ExecuteCommand(const CCommandIdentifier& identifier)
 {
+    if (GetLogger().IsWritten(LogLevel::Trace))
+        Log(LogLevel::Trace, Format(u"Command execution started with Command number: %d, Transaction number: %d",
+                                    identifier.commandNumber, identifier.transactionNumber));
     const CDataExchangeStatus status = ExchangeUntilNotBusy(identifier);
     AnalyseDataExchangeStatus(status, identifier);
     return status;
@@ -73,6 +76,10 @@ try {
 } catch (...) {
     const SourceLocation here(u"CHARTCommunicationService::ExecuteCommandWithResponse");
     const CBaseException error = CaptureCurrentException(here);
+    if (GetLogger().IsWritten(LogLevel::Error))
+        Log(LogLevel::Error, u"Error reading from device.",
+            Format(u"Error during execution of command number %d transaction %d", identifier.commandNumber,
+                   identifier.transactionNumber));
     Log(LogLevel::Error, u"Error during communication with synchronizer!", error.FormatText(u"%s %m %d"));
     GetOptimizer().Reset();
     throw CBaseException(here, u"Error during communication with synchronizer!", Text());
@@ -167,7 +174,8 @@ HartResponse CHARTCommunicationService::Send(std::uint8_t command, std::span<con
     if (GetLogger().IsWritten(LogLevel::Trace)) {
         const bool isResponse = status.kind == CDataExchangeStatus::Kind::CommandResponse;
         Log(LogLevel::Trace, Format(u"HART command %d", command),
-            Format(u"Raw Data Sent to the device: %s, %s: %d, Device Status: %d, Raw data received from device: %s",
+            Format(u"%s%s, %s: %d, Device Status: %d, Raw data received from device: %s",
+                   request.empty() ? u"No data sent to the device" : u"Raw Data Sent to the device: ",
                    CConversions::bytes_to_hex_string(request), isResponse ? u"Response Code" : u"Communication Status",
                    status.value, status.deviceStatus, CConversions::bytes_to_hex_string(response.data)));
     }

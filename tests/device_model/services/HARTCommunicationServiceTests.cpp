@@ -4,6 +4,7 @@
 #include "platform/text/Numbers.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
 #include "tests/support/Hex.h"
+#include "tests/support/ProcessLog.h"
 
 #include <gmock/gmock.h>
 #include <map>
@@ -169,6 +170,23 @@ TEST_F(HARTCommunicationServiceTests, EndsCleanlyWhenTheDeviceCannotBeReached)
 
     device.react = {};
     EXPECT_TRUE(communication.ExecuteCommand({ReadPair, 0}).IsSuccess()) << "the next command connects again";
+}
+
+TEST_F(HARTCommunicationServiceTests, LogsWhatItDoesAndWhatFails)
+{
+    const ProcessLog log;
+    communication.ExecuteCommand({ReadPair, 0});
+    EXPECT_THROW(communication.WriteParameter(Unit, ReadBack::No), CBaseException);
+    device.isFree = false;
+    EXPECT_THROW(communication.ExecuteCommandWithResponse({ReadMoreStatus, 0}), CBaseException);
+    const std::string entries = log.GetNewEntries();
+    for (const char* const text : {
+             "Command execution started with Command number: 1, Transaction number: 0",
+             "No data sent to the device, Response Code: 0",
+             "Can't find an identifier to write parameter:",
+             "Error during execution of command number 48 transaction 0",
+         })
+        EXPECT_THAT(entries, testing::HasSubstr(text));
 }
 
 TEST_F(HARTCommunicationServiceTests, ReadsWhatMayBeRead)
