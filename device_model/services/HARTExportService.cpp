@@ -35,14 +35,17 @@ struct ValueFormInfo
     /// Leads from the element to the one that has the attribute.
     std::u16string_view path;
     std::u16string_view attribute;
+    /// The log says this when such a value is refused.
+    std::u16string_view refusal;
 };
 
 constexpr ValueFormInfo valueForms[] = {
-    {u"fdt:NumberData", u"", u"number"},
-    {u"fdt:StringData", u"", u"string"},
-    {u"fdt:TimeData", u"", u"time"},
-    {u"fdt:EnumeratorVariable", u"/fdt:Variable/fdt:EnumeratorEntry", u"index"},
-    {u"fdt:BitEnumeratorVariable", u"/fdt:BitVariable/fdt:EnumeratorEntry", u"index"},
+    {u"fdt:NumberData", u"", u"number", u"Error setting numeric parameter"},
+    {u"fdt:StringData", u"", u"string", u"Error setting string parameter"},
+    {u"fdt:TimeData", u"", u"time", u"Error setting date parameter"},
+    {u"fdt:EnumeratorVariable", u"/fdt:Variable/fdt:EnumeratorEntry", u"index", u"Error setting enum parameter"},
+    {u"fdt:BitEnumeratorVariable", u"/fdt:BitVariable/fdt:EnumeratorEntry", u"index",
+     u"Error setting bit enum parameter"},
 };
 
 const ValueFormInfo& GetInfo(ValueForm form)
@@ -203,7 +206,7 @@ private:
 
 std::u16string GetValueText(const Xml::Node& variable, ValueForm form)
 {
-    const auto& [element, path, attribute] = GetInfo(form);
+    const auto& [element, path, attribute, refusal] = GetInfo(form);
     const std::u16string_view place = form == ValueForm::Number ? u".//" : u".//fdt:Value/fdt:Variant/";
     const Xml::Node value = variable.SelectSingleNode(Format(u"%s%s%s", place, element, path));
     if (!value)
@@ -327,6 +330,8 @@ void CHARTExportService::ReadExportedVariable(const Xml::Node& variable)
     const auto refusal = isWritable ? SetValue(*parameter, variable, type->form)
                                     : GetLanguageText(TextKey{u"EXPORT_SERVICE_PARAM_NOT_WRITABLE"}).ToString();
     if (refusal) {
+        if (isWritable)
+            m_services.GetDeviceModelLogger().Log(LogLevel::Error, GetInfo(type->form).refusal, *refusal);
         const std::u16string label = parameter->GetLabelKey();
         throw CBaseException(here,
                              Format(GetLanguageText(TextKey{u"EXPORT_SERVICE_ERROR_SETTING_PARAM"}),

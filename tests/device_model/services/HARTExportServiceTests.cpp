@@ -3,6 +3,7 @@
 #include "runtime/StaticData.h"
 #include "runtime/XMLLoader.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
+#include "tests/support/ProcessLog.h"
 
 namespace {
 
@@ -108,6 +109,7 @@ TEST_F(HARTExportServiceTests, TakesOverAllValuesOrNone)
          u"</fdt:DtmVariable>",
          true},
     };
+    const ProcessLog log;
     for (const auto& [next, isTaken] : cases) {
         SCOPED_TRACE(ToUtf8(next));
         offline.SetImage(ImageView::Both, {});
@@ -123,4 +125,6 @@ TEST_F(HARTExportServiceTests, TakesOverAllValuesOrNone)
         EXPECT_EQ(offline.GetEditedParameterIds(), std::vector<std::int32_t>{102}) << "the user is still typing it";
     }
     EXPECT_EQ(GetText(103), u"7");
+    for (const char* const entry : {"Error setting numeric parameter", "Error setting enum parameter"})
+        EXPECT_NE(log.GetNewEntries().find(entry), std::string::npos) << entry;
 }
