@@ -54,11 +54,13 @@ IPersistence* CPersistenceService::GetAdditionalData(std::u16string_view name) c
 
 void CPersistenceService::ReadFromXML(std::u16string_view text)
 {
+    std::u16string_view message = u"Error during loading Device Model data.";
     std::u16string_view failure = TextKey{u"PERSISTENCE_SERVICE_ERROR_LOADING_DATA"};
     try {
         const Xml::Document document = GetXMLLoader().LoadFromString(text);
         const std::u16string version = CXMLUtilities::GetAttributeValue(document, u"/DeviceModel", u"version");
         if (CConversions::to_ulong(version) != documentVersion) {
+            message = u"Error during loading Device Model data: data version mismatch or invalid data!";
             failure = TextKey{u"PERSISTENCE_SERVICE_ERROR_DATA_VERSION_MISMATCH"};
             throw CBaseException(ErrorCode::UnexpectedFileContent, version);
         }
@@ -78,7 +80,7 @@ void CPersistenceService::ReadFromXML(std::u16string_view text)
         }
         ClearDirty();
     } catch (...) {
-        ReportCurrentException(u"Error during loading Device Model data.", failure);
+        ReportCurrentException(message, failure);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "device_model/services/IPersistenceService.h"
 #include "interfaces/Persistence.h"
 #include "tests/device_model/services/DeviceModelFixture.h"
+#include "tests/support/ProcessLog.h"
 
 using namespace SmallDevice;
 
@@ -72,12 +73,14 @@ TEST_F(PersistenceServiceTests, RefusesWhatItCannotReadAndKeepsWhatItHas)
         {u"<DeviceModel version='2'><OnlineData>00</OnlineData><OfflineData>00</OfflineData></DeviceModel>",
          "error ##PERSISTENCE_SERVICE_ERROR_DATA_VERSION_MISMATCH"},
     };
+    const ProcessLog log;
     for (const auto& [text, error] : cases) {
         EXPECT_THROW(persistence.ReadFromXML(text), CBaseException);
         EXPECT_EQ(instance.TakeEvents(), std::vector{error});
         EXPECT_EQ(GetValue(First), 0xABU);
         EXPECT_EQ(GetValue(First, ImageView::Stored, DataSetId::Offline), 0xCDU);
     }
+    EXPECT_NE(log.GetNewEntries().find("data version mismatch"), std::string::npos);
 }
 
 TEST_F(PersistenceServiceTests, FillsShortImagesUp)
