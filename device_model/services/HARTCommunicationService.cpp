@@ -101,6 +101,7 @@ CDataExchangeStatus CHARTCommunicationService::ExchangeUntilNotBusy(const CComma
     }
 
     if (status.IsBusy()) {
+        InvalidateResponse(identifier);
         const std::u16string message =
             Format(GetLanguageText(TextKey{u"COMMUNICATION_HART_RETRIES_EXCEEDED"}), command, transaction);
         ReportError(message);
@@ -120,7 +121,7 @@ try {
     const auto [status, data] = Send(command, BuildRequest(identifier), 10s);
     if (status.value == 0)
         StoreResponse(identifier, data);
-    else
+    else if (!status.IsBusy()) // The command is repeated, and open pages would flicker meanwhile.
         InvalidateResponse(identifier);
     return status;
 } catch (...) {

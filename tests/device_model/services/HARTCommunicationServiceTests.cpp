@@ -47,9 +47,14 @@ TEST_F(HARTCommunicationServiceTests, RepeatsACommandWhileTheDeviceIsBusy)
 
 TEST_F(HARTCommunicationServiceTests, GivesUpOnADeviceThatStaysBusy)
 {
-    MakeBusy(1000);
+    const CPrimitiveParameter& value = GetMemory(DataSetId::Online).GetPrimitiveParameter(First);
+    device.react = [&](std::int32_t) {
+        EXPECT_TRUE(value.IsValueValid()) << "the next answer may hold it";
+        return FakeDevice::Refuse(32);
+    };
     EXPECT_EQ(communication.ExecuteCommand({ReadPair, 0}).value, 32);
 
+    EXPECT_FALSE(value.IsValueValid());
     EXPECT_EQ(device.sentCommands.size(), 12U);
     const Events events = instance.TakeEvents();
     EXPECT_EQ(std::ranges::count(events, "error ##COMMUNICATION_HART_RETRIES_EXCEEDED"), 1);
