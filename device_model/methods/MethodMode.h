@@ -1,12 +1,12 @@
 #pragma once
 
-#include "device_model/services/IHARTCommunication.h"
+#include "device_model/services/FailureScopes.h"
 
 /// While this exists, the running method handles response codes and failures, and tells the user about them.
 class CMethodMode
 {
 public:
-    explicit CMethodMode(IHARTCommunication& communication) : m_communication(communication)
+    explicit CMethodMode(IHARTCommunication& communication) : m_communication(communication), m_quiet(communication)
     {
         m_communication.SetMethodMode(true);
     }
@@ -16,4 +16,5 @@ public:
 
 private:
     IHARTCommunication& m_communication;
+    const CQuietLostAnswers m_quiet;
 };

@@ -182,7 +182,9 @@ TEST_F(MethodOutcomesTests, SayThatTheDeviceIsGoneWhileAPageShowsItsValues)
         user.operations = nullptr; // He reads the page.
         line.LoseAnswers(0, 1);
     };
-    EXPECT_THAT(RunAndRead(u"fReadPstInfo"), testing::Not(Contains(HasSubstr("internal error"))));
+    const std::vector<std::string> words = RunAndRead(u"fReadPstInfo");
+    EXPECT_THAT(words, Contains(HasSubstr("ended early. The device did not answer.")));
+    EXPECT_THAT(words, Contains(testing::StartsWith("error")).Times(1));
 }
 
 TEST_F(MethodOutcomesTests, BeginNoCalibrationWhenAnyOfThreePollsFindsTheDeviceBusy)
