@@ -53,8 +53,10 @@ bool HasPreEditActions(const Text& viewData)
 
 void ShowAsNotAvailable(IVirtualMemory& dataSet, std::int32_t parameterId)
 {
-    if (CPrimitiveParameter* parameter = dataSet.FindPrimitiveParameter(parameterId))
+    if (CPrimitiveParameter* parameter = dataSet.FindPrimitiveParameter(parameterId)) {
         parameter->InvalidateValue();
+        parameter->RunUpdaters();
+    }
     dataSet.Notify(UpdateCode::ValueRefreshed, parameterId);
 }
 

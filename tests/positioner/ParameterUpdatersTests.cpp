@@ -51,9 +51,13 @@ TEST_F(ParameterUpdatersTests, RenewTheIconWhenTheStatusIsToldAgain)
     memory.RunUpdaters();
     TakeNotifications();
     memory.SetParameterRawValue(700, failure);
+    const std::pair isNew(UpdateCode::DescriptionChanged, std::u16string(u"60001"));
     const auto notifications = TakeNotifications();
-    EXPECT_TRUE(std::ranges::count(notifications, std::pair(UpdateCode::DescriptionChanged, std::u16string(u"60001"))));
-    EXPECT_FALSE(std::ranges::count(notifications, std::pair(UpdateCode::ViewsOutdated, std::u16string(u"700"))));
+    EXPECT_EQ(std::ranges::count(notifications, isNew), 1);
+    EXPECT_FALSE(std::ranges::count(notifications, std::pair(UpdateCode::ViewsOutdated, std::u16string(u"700"))))
+        << "a page that is built anew asks for all its values again, and may be refused one";
+    memory.RunUpdaters();
+    EXPECT_FALSE(std::ranges::count(TakeNotifications(), isNew)) << "it is the same";
 }
 
 TEST_F(ParameterUpdatersTests, AdaptRangesAndChoicesToTheVariantOfTheDevice)

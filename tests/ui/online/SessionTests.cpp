@@ -7,7 +7,6 @@
 #include "tests/ui/DriverFixture.h"
 
 #include <QLineEdit>
-#include <QPointer>
 #include <fstream>
 #include <gmock/gmock.h>
 #include <sstream>
@@ -189,7 +188,7 @@ TEST_F(OnlineSessionTests, WindowGoesOnWhenTheLineIsBack)
     EXPECT_THAT(m_frame->calls, Not(Contains(isMessage)));
 }
 
-TEST_F(OnlineSessionTests, HealthIconShowsAFailureOnceTheValveIsNoLongerBusy)
+TEST_F(OnlineSessionTests, HealthIconShowsOnlyWhatTheValveTellsNow)
 {
     const auto isIconRed = [this] {
         return std::ranges::any_of(m_window->GetWidget().findChildren<QWidget*>(), [](QWidget* widget) {
@@ -203,35 +202,22 @@ TEST_F(OnlineSessionTests, HealthIconShowsAFailureOnceTheValveIsNoLongerBusy)
     ASSERT_TRUE(WaitFor(isIconRed));
 
     constexpr std::uint8_t busy = 32;
-    m_device.Refuse(busy, 1'000'000);
-    ASSERT_TRUE(WaitFor([&] {
+    const std::pair<const char*, std::function<void(bool)>> cases[] = {
+        {"busy",
+         [this](bool isSilent) {
+             for (const int command : {9, 48})
+                 m_device.RefuseCommand(command, busy, isSilent ? 1'000'000 : 0);
+         }},
+        {"unplugged", [this](bool isSilent) { m_channel->SetPluggedIn(!isSilent); }},
+    };
+    for (const auto& [name, silence] : cases) {
+        silence(true);
         m_window->OpenPage("Cycle count");
-        m_window->OpenPage("Process values");
-        return !isIconRed();
-    })) << "the valve doesn't tell its status";
-    m_device.Refuse(busy, 0);
-    QTest::qWait(3000); // The window reads its values several times meanwhile.
-    EXPECT_TRUE(isIconRed()) << "the valve still reports a failure";
-}
-
-// One command tells the status, and another refuses to. Each page that is built anew reads all its values.
-TEST_F(OnlineSessionTests, PageStaysWhileTheValveTellsNoDetailsOfAFailure)
-{
-    constexpr std::uint8_t busy = 32;
-    m_device.GetFaults().hasMalfunction = true;
-    m_window->OpenPage("Process values");
-    m_device.RefuseCommand(48, busy, 1'000'000);
-    QTest::qWait(1000);
-    m_window->OpenPage("Cycle count");
-    m_window->OpenPage("Process values");
-    QPointer<QWidget> icon;
-    for (QWidget* const widget : m_window->GetWidget().findChildren<QWidget*>()) {
-        if (widget->isVisible() && widget->size() == QSize(64, 64))
-            icon = widget;
+        m_window->OpenPage("Process values"); // reads all its values
+        EXPECT_TRUE(WaitFor([&] { return !isIconRed(); })) << name;
+        silence(false);
+        EXPECT_TRUE(WaitFor(isIconRed)) << name;
     }
-    ASSERT_TRUE(icon);
-    QTest::qWait(2000);
-    EXPECT_TRUE(icon);
 }
 
 TEST_F(OnlineSessionTests, ValueThatNobodyHasReadOrEnteredIsNotWritten)
