@@ -418,6 +418,12 @@ TEST_F(OnlineSessionTests, UserHearsWhyRecordsAreMissing)
         ASSERT_TRUE(WaitFor([&] { return m_window->FindButton(refresh).isEnabled(); }));
         EXPECT_THAT(m_frame->TakeCalls(), ElementsAre(StartsWith("OnErrorMessage"))) << page;
         m_device.RefuseCommand(command, 0, 0);
+
+        bool isReadAgain = false;
+        m_line.After(command, [&] { isReadAgain = true; });
+        m_window->OpenPage("Cycle count");
+        m_window->OpenPage(page);
+        ASSERT_TRUE(WaitFor([&] { return isReadAgain; })) << page;
     }
 }
 

@@ -144,12 +144,20 @@ bool CCustomViewBase::OnCustomData(const std::u16string& text)
     const Xml::Node element = document ? document.DocumentElement() : Xml::Node();
     if (!element || static_cast<std::int32_t>(TextToULong(element.GetAttribute(Ui::Attribute::ViewId))) != GetViewId())
         return false;
-    const bool isRead = element.GetAttribute(Ui::Attribute::Available) != u"0";
+    m_hasFailedToRead = element.GetAttribute(Ui::Attribute::Available) == u"0";
     ClearData();
     ShowData(element);
     EnableButton(RefreshButton, true);
-    EnableButton(PrintButton, isRead);
+    EnableButton(PrintButton, !m_hasFailedToRead);
     return true;
+}
+
+ViewSummarizedInfo CCustomViewBase::GetSummary() const
+{
+    ViewSummarizedInfo summary = CApplicationViewBase::GetSummary();
+    if (m_hasFailedToRead)
+        summary.state = std::max(summary.state, DataState::NotAvailable);
+    return summary;
 }
 
 void CCustomViewBase::Refresh()

@@ -35,6 +35,9 @@ public:
     /// page.
     bool OnCustomData(const std::u16string& text);
 
+    /// Data that could not be read count as not available. So the page requests them again when it is next opened.
+    ViewSummarizedInfo GetSummary() const override;
+
 protected:
     CCustomViewBase(std::int32_t viewId, CUIController& controller, const CoreAccess& core);
 
@@ -58,6 +61,7 @@ private:
 
     CUIController& m_ui;
     const CoreAccess& m_core;
+    bool m_hasFailedToRead = false;
 };
 
 } // namespace Online
