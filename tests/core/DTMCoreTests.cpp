@@ -635,20 +635,6 @@ TEST(DTMCoreTests, RefusedChangesAreToldInOneMessage)
               1);
 }
 
-/// Not every tool has dialogs, and one may fail. An error message always reaches the user.
-TEST(DTMCoreTests, RefusedChangesAreAlsoToldByAToolWithoutDialogs)
-{
-    PositionerInstance positioner;
-    positioner.frame->missing.push_back(IFdtDialog::Iid);
-    ASSERT_TRUE(positioner.Connect());
-    positioner.device.GetMemory().SetNumber(ParameterIds::write_protect, 1);
-    UserInterface window(positioner.instance, OnlineFunction);
-    window.SetValue(ParameterIds::vDevDiagParm11, u"50");
-    EXPECT_FALSE(window.Apply());
-    EXPECT_THAT(positioner.frame->calls,
-                Contains(AllOf(HasSubstr("Cycle count: limit"), HasSubstr("write-protected"))));
-}
-
 // The user sees the device's own value again, and no later edit brings the lost one back.
 TEST(DTMCoreTests, OnlineEditsOfAnUnreachableDeviceAreTakenBack)
 {

@@ -2,9 +2,11 @@
 #include "frame/ServeUntil.h"
 #include "framework/OnlineStateObserver.h"
 #include "interfaces/fdt/FdtChannel.h"
+#include "interfaces/fdt/FdtDialog.h"
 #include "platform/text/Utf8.h"
 #include "platform/threads/Apartment.h"
 #include "runtime/BaseException.h"
+#include "runtime/UserDialog.h"
 #include "tests/framework/FakeControl.h"
 #include "tests/framework/TestDtm.h"
 #include "tests/framework/TestInstance.h"
@@ -112,6 +114,28 @@ TEST_F(FrameServicesTests, ReportATransferThatCouldNotBeStoredAsFailed)
     m_dtm->GetPersistenceManager().AddPersistentObject(unstorable);
     Notification().SignalDownloadFinished(u"2", true);
     EXPECT_EQ(m_frame->calls.back(), "OnDownloadFinished(2, no)");
+}
+
+TEST_F(FrameServicesTests, TellTheUserWithoutADialogWhatNeedsNoAnswer)
+{
+    CUserDialog dialog(Services());
+    const auto inform = [&] {
+        dialog.ShowDialog(Fdt::MessageType::Stop, u"Changes", u"Limit: refused\nTag: refused");
+        return m_frame->TakeCalls();
+    };
+    const auto isDialog = testing::StartsWith("UserDialog(");
+    const std::string message = "OnErrorMessage(SYSTEM, Limit: refused\nTag: refused)";
+    m_frame->TakeCalls();
+    EXPECT_THAT(inform(), ElementsAre(isDialog));
+    m_frame->results["UserDialog"] = E_FAIL;
+    EXPECT_THAT(inform(), ElementsAre(isDialog, message));
+    m_frame->missing.push_back(IFdtDialog::Iid);
+    EXPECT_THAT(inform(), ElementsAre(message));
+
+    EXPECT_EQ(dialog.ShowDialog(Fdt::MessageType::Question, u"Valve", u"Move it?", Fdt::MessageButtons::OkCancel,
+                                Fdt::DefaultButton::Ok),
+              Fdt::PressedButton::None);
+    EXPECT_THAT(m_frame->TakeCalls(), IsEmpty());
 }
 
 TEST_F(FrameServicesTests, FindTheInstancesBelowAChannel)

@@ -141,7 +141,7 @@ void CPageValues::ShowOldValues()
     for (const std::int32_t id : m_liveParameters) {
         ViewData data = m_core.GetParameterData(id);
         PrepareViewData(data, *view);
-        if (!data.empty() && data.front().available == u"0")
+        if (!data.empty() && data.front().available == u"0") // A trend would take the others for new values.
             m_controller.SetControlData(view->GetViewId(), data);
     }
 }

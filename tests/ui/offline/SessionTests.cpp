@@ -287,7 +287,8 @@ TEST_F(OfflineSessionTests, ReleasedInstanceLetsItsWindowGo)
 
 TEST_F(OfflineSessionTests, PageFollowsTheTool)
 {
-    const Window window(*m_instance, OfflineFunction);
+    Window window(*m_instance, OfflineFunction);
+    Type(window, "Message", "HALF");
     std::string parameters = ToUtf8(m_instance->GetParameters());
     const std::string former = "fdt:tag=\"ZV-Q50\"";
     parameters.replace(parameters.find(former), former.size(), "fdt:tag=\"RENAMED\"");
@@ -296,4 +297,5 @@ TEST_F(OfflineSessionTests, PageFollowsTheTool)
     EXPECT_TRUE(IsTrue(isDone));
     Window::Settle();
     EXPECT_EQ(window.FindField<QLineEdit>("Tag").text(), "RENAMED");
+    EXPECT_EQ(GetShownMessage(window), "HALF") << "the user is still typing";
 }

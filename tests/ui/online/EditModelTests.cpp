@@ -744,11 +744,14 @@ TEST_F(OnlineEditModelTests, OldLiveValuesDontLookCurrentWhileTheDeviceIsBusy)
     // Another window tests the valve, so nobody has read the value for too long.
     m_core->properties[u"IsDeviceBusy"] = Text(u"1");
     m_core->viewData = MakeData(u"refreshing='1' available='0'");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return view.GetViewState() == DataState::NotAvailable; }, 500));
+    const auto isDue = [this] { return Matches(Contains("read Message"))(m_core->TakeCalls()); };
+    ASSERT_TRUE(WaitFor(isDue));
+    EXPECT_EQ(view.GetViewState(), DataState::NotAvailable);
     // What the user enters isn't old.
     m_core->viewData = MakeData(u"refreshing='1' available='0' modified='1'");
     Press(refreshAction);
-    EXPECT_FALSE(QTest::qWaitFor([&] { return view.GetViewState() != DataState::Modified; }, 100));
+    ASSERT_TRUE(WaitFor(isDue));
+    EXPECT_EQ(view.GetViewState(), DataState::Modified);
 }
 
 TEST_F(OnlineEditModelTests, NewsOfTheLineLeaveThePageOfAMethodAlone)
@@ -778,6 +781,9 @@ TEST_F(OnlineEditModelTests, MethodThatWaitsForTheDeviceSaysSo)
         EXPECT_FALSE(isSaid());
         Notify(UpdateCode::MethodFinished);
     }
+    m_core->properties[u"IsDeviceBusy"] = Text(u"0");
+    StartMethod(u"Calibrate");
+    EXPECT_FALSE(isSaid());
 }
 
 TEST_F(OnlineEditModelTests, RebuiltPageLetsTheUserTypeOverANewValue)
