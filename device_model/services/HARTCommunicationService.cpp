@@ -137,9 +137,7 @@ try {
 
 void CHARTCommunicationService::CheckDevice()
 {
-    // After a lost answer, or on a new connection, another device may answer.
-    const bool isInDoubt = !m_library.hartAccess.IsConnected() || m_identification.IsDeviceLost();
-    if (isInDoubt && !m_identification.IsDeviceKept())
+    if (!m_identification.IsDeviceKept())
         throw CBaseException(m_identification.GetIdentificationError(), Text());
 }
 

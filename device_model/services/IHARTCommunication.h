@@ -12,10 +12,10 @@ class IHARTCommunication : public ICommandBasedCommunication
 public:
     /// Sends the command with the stored values, and stores the values that come back. While the device is busy, the
     /// command is repeated, and the status is that of the last answer. A response code doesn't throw, but is shown to
-    /// the user.
+    /// the user. If another device has taken the place of the current one, this throws and sends it nothing.
     virtual CDataExchangeStatus ExecuteCommand(const CCommandIdentifier& identifier) = 0;
-    /// Sends a command without repeating it. The caller checks the answer and reports failures himself. The number
-    /// can't be higher than 255.
+    /// Sends a command to whichever device is there, without repeating it. The caller checks the device and the answer,
+    /// and reports failures himself. The number can't be higher than 255.
     virtual HartResponse ExecuteCommandWithResponse(const CCommandIdentifier& identifier) = 0;
 
     /// While it is on, the user gets no messages about response codes and lost answers, because the running method

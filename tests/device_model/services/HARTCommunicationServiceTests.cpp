@@ -456,6 +456,31 @@ TEST_F(HARTCommunicationServiceTests, KnowsWhichReadsBringNothingNew)
     EXPECT_TRUE(optimizer.IsReadRequired(Name));
 }
 
+TEST_F(HARTCommunicationServiceTests, SendsNothingToTheNextDevice)
+{
+    IIdentificationService& identification = model.GetIdentificationService();
+    identification.SetExpectedIdentification({180, 11, 1});
+    std::uint8_t id = 1;
+    device.react = [&](std::int32_t command) {
+        return command == 0 ? std::optional(HartResponse{{}, {254, 180, 11, 5, 5, 1, 1, 8, 0, 0, 0, id}})
+                            : std::nullopt;
+    };
+    const std::pair<std::string_view, std::function<void()>> cases[] = {
+        {"an answer was lost", [&] { identification.NoteLostAnswer(); }},
+        {"there is a new connection", [&] { device.isConnected = false; }},
+        {"a message was open for long", [&] { clock.Advance(11s); }},
+    };
+    for (const auto& [name, happen] : cases) {
+        SCOPED_TRACE(name);
+        EXPECT_TRUE(identification.IsExpectedDeviceTypeConnected());
+        happen();
+        ++id;
+        device.TakeSentCommands();
+        EXPECT_THROW(communication.ExecuteCommand({ReadPair, 0}), CBaseException);
+        EXPECT_EQ(device.TakeSentCommands(), Commands{0});
+    }
+}
+
 // What the channel reports in place of an answer doesn't come from the device.
 TEST_F(HARTCommunicationServiceTests, ALostAnswerTellsNoDeviceStatus)
 {
