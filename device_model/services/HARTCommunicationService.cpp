@@ -137,8 +137,11 @@ try {
 
 void CHARTCommunicationService::CheckDevice()
 {
-    if (!m_identification.IsDeviceKept())
-        throw CBaseException(m_identification.GetIdentificationError(), Text());
+    if (m_identification.IsDeviceKept())
+        return;
+    const std::u16string reason = m_identification.GetIdentificationError();
+    LeaveToCaller(reason);
+    throw CBaseException(reason, Text());
 }
 
 std::vector<std::uint8_t> CHARTCommunicationService::BuildRequest(const CCommandIdentifier& identifier)

@@ -4,6 +4,10 @@
 #include "tests/device_model/services/DeviceModelFixture.h"
 #include "tests/support/Hex.h"
 
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
 using namespace SmallDevice;
 
 namespace {
@@ -267,15 +271,13 @@ TEST_F(TransferServiceTests, ACancelWithoutTransferEndsTheNextOne)
 }
 
 // Some channels throw when there is no answer, and others report it.
-TEST_F(TransferServiceTests, AReportedTimeoutIsNoFailedIdentification)
+TEST_F(TransferServiceTests, AReportedTimeoutIsALostAnswer)
 {
     const HartResponse timeout{{.kind = CDataExchangeStatus::Kind::CommunicationStatus, .value = 0x82}};
     for (ITransferService* transfer : {&upload, &download}) {
         React([&](int) { return timeout; });
         EXPECT_EQ(transfer->PerformTransfer(), TransferResult::Failed);
-        const Events errors = instance.TakeEvents("error");
-        ASSERT_EQ(errors.size(), 1U);
-        EXPECT_EQ(errors[0].find("ERROR_IDENTIFICATION"), std::string::npos) << errors[0];
+        EXPECT_THAT(instance.TakeEvents("error"), ElementsAre(HasSubstr("SERVICE_ERROR_COMM_SYNC")));
     }
 }
 
@@ -295,6 +297,7 @@ TEST_F(TransferServiceTests, ANewConnectionMayLeadToAnotherValve)
         device.TakeSentCommands();
         EXPECT_EQ(transfer->PerformTransfer(), TransferResult::Failed);
         EXPECT_EQ(device.TakeSentCommands().back(), 0) << "the other valve gets nothing";
+        EXPECT_THAT(instance.TakeEvents("error"), ElementsAre(HasSubstr("ERROR_DEVICE_EXCHANGED")));
     }
 }
 
