@@ -69,6 +69,7 @@ public:
     virtual void SetRestartHandler(std::function<void()> handler) = 0;
     /// Returns whether the last question was answered by a device of another type.
     virtual bool HasOtherTypeAnswered() const = 0;
-    /// Returns why the last check has failed, as a text for the user.
+    /// Returns why the last check has failed, as a text for the user. After a lost answer, it says that there is no
+    /// connection.
     virtual std::u16string GetIdentificationError() const = 0;
 };
