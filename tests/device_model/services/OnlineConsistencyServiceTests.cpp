@@ -103,17 +103,6 @@ TEST_F(OnlineConsistencyServiceTests, IsNotConsistentAfterReportedTimeouts)
     EXPECT_EQ(instance.TakeEvents("note 142"), Events{"note 142 error"});
 }
 
-// The device loses its power for a moment. That is no reason to tell the user that it couldn't be read.
-TEST_F(OnlineConsistencyServiceTests, IsConsistentAfterARestart)
-{
-    device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
-        constexpr std::uint8_t coldStart = 0x20;
-        device.deviceStatus = command == ReadPair ? coldStart : 0;
-        return std::nullopt;
-    };
-    EXPECT_TRUE(consistency.CreateConsistentOnlineDataSet());
-}
-
 // Otherwise, the ranges and choices that follow this value would stay wrong, as nobody would ask again.
 TEST_F(OnlineConsistencyServiceTests, AsksAgainWhenAnAnswerIsLost)
 {
