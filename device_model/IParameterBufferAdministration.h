@@ -18,7 +18,8 @@ public:
     // A transfer changes all values or none. While it runs, the data set is saved as it was before.
 
     virtual void BeginTransfer() = 0;
-    /// When the transfer is incomplete, the former values and the user's edit come back.
+    /// When the transfer is incomplete, the former values come back. So does the user's edit, unless he has cancelled
+    /// it since. What he has entered since stays in any case.
     virtual void EndTransfer(bool isComplete) = 0;
 
     /// Returns whether an applied edit or a transfer has changed stored values since the last reset.

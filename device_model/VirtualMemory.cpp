@@ -92,21 +92,18 @@ void CVirtualMemory::BeginTransfer()
 void CVirtualMemory::EndTransfer(bool isComplete)
 {
     const CAutoLock lock(GetLock());
-    const FormerValues former = *std::exchange(m_formerValues, std::nullopt);
+    FormerValues former = *std::exchange(m_formerValues, std::nullopt);
     if (isComplete) {
         m_isModified = m_isModified || GetSavedImage() != former.saved;
     } else {
         // What the user has entered since is newer than his former edits.
-        const std::vector<std::int32_t> enteredIds = GetEditedParameterIds();
-        const CBinaryBuffer entered = GetBuffer(ImageView::Working);
+        for (const std::int32_t id : GetEditedParameterIds()) {
+            const CValueWrapper& value = GetPrimitiveParameter(id).GetValueWrapper();
+            former.working.WriteBytes(value.GetOffset(), value.GetBytes(ImageView::Working));
+        }
         SetImage(ImageView::Stored, former.stored);
         SetImage(ImageView::Working, former.working);
         m_isKnown = former.isKnown;
-        for (const std::int32_t id : enteredIds) {
-            const CValueWrapper& value = GetPrimitiveParameter(id).GetValueWrapper();
-            WriteBytes(ImageView::Working, value.GetOffset(),
-                       entered.GetBytes().subspan(value.GetOffset(), value.GetSize()));
-        }
     }
 }
 

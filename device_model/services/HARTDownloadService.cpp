@@ -5,7 +5,6 @@
 #include "device_model/ParameterFactory.h"
 #include "device_model/StringParameter.h"
 #include "device_model/VirtualMemory.h"
-#include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/IHARTCommunication.h"
 #include "device_model/services/IIdentificationService.h"
 #include "interfaces/DTMNotification.h"
@@ -77,14 +76,12 @@ TransferResult CHARTDownloadService::Transfer()
         return IsConfigured(memory.GetPrimitiveParameter(id), m_environment.services);
     });
 
-    const TransferResult result = ChangeOfflineData([&] {
-        for (const std::int32_t id : GetConfiguredIds())
-            RenewEmptyText(memory.GetPrimitiveParameter(id));
-        ReadFormerName();
-        // If that read got no answer, another valve may be there by now.
-        return m_environment.identification.IsDeviceLost() ? TransferResult::Failed
-                                                           : TransferParameters(ListTransfers());
-    });
+    for (const std::int32_t id : GetConfiguredIds())
+        RenewEmptyText(memory.GetPrimitiveParameter(id));
+    ReadFormerName();
+    // If that read got no answer, another valve may be there by now.
+    const TransferResult result =
+        m_environment.identification.IsDeviceLost() ? TransferResult::Failed : TransferParameters(ListTransfers());
     if (result == TransferResult::Completed) {
         ReportKeptValues();
         if (const std::u16string formerName = DescribeFormerName(); !formerName.empty())

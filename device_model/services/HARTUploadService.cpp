@@ -1,7 +1,6 @@
 #include "device_model/services/HARTUploadService.h"
 
 #include "device_model/IVirtualMemory.h"
-#include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/IHARTCommunication.h"
 
 CHartUploadService::CHartUploadService(const CUpDownLoadEnvironment& environment)
@@ -16,17 +15,8 @@ CHartUploadService::CHartUploadService(const CUpDownLoadEnvironment& environment
 
 TransferResult CHartUploadService::Transfer()
 {
-    IVirtualMemory& memory = GetOfflineDataSet();
-    const TransferResult result = ChangeOfflineData([&] {
-        if (memory.HasEditChanges())
-            memory.BeginEdit(); // If this upload fails, they come back.
-        return TransferParameters(SelectReads(m_parameterIds));
-    });
-    memory.RunUpdaters();
-
-    if (result == TransferResult::Canceled)
-        ReportProgress(100);
-    return result;
+    GetOfflineDataSet().BeginEdit(); // The former edits come back if this upload fails.
+    return TransferParameters(SelectReads(m_parameterIds));
 }
 
 std::u16string CHartUploadService::DescribeIncomplete(TransferResult) const

@@ -6,7 +6,6 @@
 #include "device_model/IDeviceModelLogger.h"
 #include "device_model/INameLookup.h"
 #include "device_model/PrimitiveParameter.h"
-#include "device_model/methods/WayBack.h"
 #include "device_model/services/CommunicationOptimizer.h"
 #include "device_model/services/FailureScopes.h"
 #include "device_model/services/IIdentificationService.h"
@@ -37,6 +36,8 @@ TransferResult CTransferService::IdentifyAndTransfer()
         return TransferResult::Failed;
     }
 
+    IVirtualMemory& memory = GetOfflineDataSet();
+    memory.BeginTransfer();
     TransferResult result = TransferResult::Failed;
     try {
         const CActiveDataSet offline(m_environment.parameters, DataSetId::Offline);
@@ -47,8 +48,12 @@ TransferResult CTransferService::IdentifyAndTransfer()
     } catch (...) {
         LogCurrentException(u"", SourceLocation(u"CTransferService::PerformTransfer"));
     }
-    if (result == TransferResult::Canceled && IsUndoneByCancel())
+    memory.EndTransfer(result == TransferResult::Completed);
+    memory.RunUpdaters();
+    if (result == TransferResult::Canceled && IsUndoneByCancel()) {
+        ReportProgress(100);
         return result;
+    }
     if (result == TransferResult::Completed) {
         ReportProgress(100);
         library.status.SetDataSetState(Fdt::DataSetState::AllDataLoaded);
@@ -62,15 +67,6 @@ TransferResult CTransferService::IdentifyAndTransfer()
         LogCurrentException(u"", SourceLocation(u"CTransferService::PerformTransfer"));
     }
     return result;
-}
-
-TransferResult CTransferService::ChangeOfflineData(const std::function<TransferResult()>& transfer)
-{
-    IVirtualMemory& memory = GetOfflineDataSet();
-    memory.BeginTransfer();
-    TransferResult result = TransferResult::Failed;
-    const CWayBack end([&] { memory.EndTransfer(result == TransferResult::Completed); });
-    return result = transfer();
 }
 
 TransferResult CTransferService::TransferParameters(const std::vector<std::int32_t>& parameterIds)

@@ -6,7 +6,6 @@
 
 #include <atomic>
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -72,8 +71,6 @@ protected:
     virtual bool TransferParameter(std::int32_t parameterId) = 0;
     virtual bool ExecuteCommand(const CCommandIdentifier& identifier) = 0;
 
-    /// Calls `transfer`. Unless it returns that it is complete, the offline data set gets its former values back.
-    TransferResult ChangeOfflineData(const std::function<TransferResult()>& transfer);
     /// Transfers these parameters, and then sends the commands.
     TransferResult TransferParameters(const std::vector<std::int32_t>& parameterIds);
     /// Leaves out what comes with others. The shared optimizer also counts what windows have queued.
