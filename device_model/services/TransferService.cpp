@@ -98,7 +98,6 @@ TransferResult CTransferService::TransferParameters(const std::vector<std::int32
 std::vector<std::int32_t> CTransferService::SelectReads(const std::vector<std::int32_t>& parameterIds) const
 {
     IHARTCommunication& communication = m_environment.communication;
-    communication.GetOptimizer().Reset();
     CCommunicationOptimizer optimizer(m_environment.parameters, communication.GetCommandSelector(),
                                       communication.GetCommandAssembler().GetCommandStore());
     return SelectRequiredReads(optimizer, parameterIds);

@@ -75,6 +75,7 @@ protected:
 TEST_F(TransferServiceTests, UploadsIntoTheOfflineDataSet)
 {
     upload.AddParameter(Second); // It comes with the first.
+    communication.GetOptimizer().IsReadRequired(First); // A window has queued this read for itself.
     ASSERT_TRUE(upload.PrepareTransfer());
     EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed);
 
