@@ -438,32 +438,6 @@ TEST(TransfersTests, ARefusedTransferTellsWhy)
     EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("There is no connection to the device.")));
 }
 
-// The window can be used as soon as the transfer is cancelled. But that ends only with the next answer of the device.
-TEST(TransfersTests, WhatIsEnteredAfterACancelStays)
-{
-    const SkippingClock clock;
-    for (const bool isDownload : {false, true}) {
-        SCOPED_TRACE(isDownload);
-        PositionerInstance positioner;
-        ASSERT_TRUE(positioner.Connect() && positioner.instance.Upload());
-        UserInterface stored(positioner.instance, UserInterface::OfflineFunction);
-        positioner.channel->TakeCalls();
-        positioner.channel->SetReactions({HartChannel::Reaction::Answer, HartChannel::Reaction::HoldAnswer});
-        ASSERT_TRUE(isDownload ? positioner.instance.BeginDownload() : positioner.instance.BeginUpload());
-        std::size_t count = 0;
-        EXPECT_TRUE(ServeUntil([&] { return (count += positioner.channel->TakeCalls().size()) == 2; }));
-        positioner.instance.CancelTransfer();
-        EXPECT_EQ(stored.SetValue(descriptor, u"STEAM"), u"");
-        positioner.channel->SendHeldAnswers();
-        EXPECT_TRUE(ServeUntil([&] {
-            Variant isWorking;
-            positioner.instance.Get<IDTMBaseServices>()->GetProperty(Ui::Property::IsWorking, &isWorking);
-            return isWorking == Variant(false);
-        }));
-        EXPECT_EQ(stored.GetParameters(std::vector<std::int32_t>{descriptor})[0].value, u"STEAM");
-    }
-}
-
 TEST(TransfersTests, ApplyingAnotherSettingKeepsTheGivenName)
 {
     const SkippingClock clock;

@@ -74,7 +74,7 @@ protected:
 
 TEST_F(TransferServiceTests, UploadsIntoTheOfflineDataSet)
 {
-    upload.AddParameter(Second); // It comes with the first.
+    upload.AddParameter(Second);                        // It comes with the first.
     communication.GetOptimizer().IsReadRequired(First); // A window has queued this read for itself.
     ASSERT_TRUE(upload.PrepareTransfer());
     EXPECT_EQ(upload.PerformTransfer(), TransferResult::Completed);
@@ -300,16 +300,4 @@ TEST_F(TransferServiceTests, ANewConnectionMayLeadToAnotherValve)
         EXPECT_EQ(device.TakeSentCommands().back(), 0) << "the other valve gets nothing";
         EXPECT_THAT(instance.TakeEvents("error"), ElementsAre(HasSubstr("ERROR_DEVICE_EXCHANGED")));
     }
-}
-
-// The user closes the window of the stored parameters while they are read, and gives up what he has entered.
-TEST_F(TransferServiceTests, AFailedUploadBringsNoDiscardedEditBack)
-{
-    SetValue(Second, 110, DataSetId::Offline);
-    React([&](int) -> HartResponse {
-        offline.CancelEdit();
-        device.LoseConnection();
-    });
-    EXPECT_EQ(upload.PerformTransfer(), TransferResult::Failed);
-    EXPECT_FALSE(offline.HasEditChanges());
 }

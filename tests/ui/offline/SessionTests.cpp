@@ -234,33 +234,28 @@ TEST_F(OfflineSessionTests, WindowMayGoWhileTheUserIsAsked)
 TEST_F(OfflineSessionTests, EntriesOutlastTheRestOfATransfer)
 {
     ASSERT_TRUE(m_instance->Connect(m_channel.Get()) && m_instance->Upload());
-    m_frame->pressedButtons = {Fdt::DefaultButton::No, Fdt::DefaultButton::No};
-    {
-        Window window(*m_instance, OfflineFunction);
-        BeginSlowly(&Instance::BeginUpload, 2);
-        m_instance->CancelTransfer();
-        Window::Settle();
-        Enter(window, "AFTER CANCEL");
-        EndTransfer();
-        EXPECT_EQ(GetShownMessage(window), "AFTER CANCEL");
+    for (const auto transfer : {&Instance::BeginUpload, &Instance::BeginDownload}) {
+        const char* const message = transfer == &Instance::BeginUpload ? "FIRST" : "SECOND";
+        {
+            Window window(*m_instance, OfflineFunction);
+            BeginSlowly(transfer, 2);
+            m_instance->CancelTransfer();
+            Window::Settle();
+            Enter(window, message);
+            m_frame->pressedButtons = {Fdt::DefaultButton::Yes, Fdt::DefaultButton::Yes};
+            ASSERT_FALSE(window.Close()) << "The changes can't be stored yet.";
+            EndTransfer();
+            EXPECT_EQ(GetShownMessage(window), message);
+        }
+        EXPECT_EQ(GetMessage(*m_instance), message);
     }
+
     BeginSlowly(&Instance::BeginUpload, 2);
     Window window(*m_instance, OfflineFunction); // opened during the transfer
     Enter(window, "MEANWHILE");
     m_channel->SetPluggedIn(false);
     EndTransfer();
     EXPECT_EQ(GetShownMessage(window), "MEANWHILE");
-}
-
-TEST_F(OfflineSessionTests, WindowStaysWhileItsChangesCantBeStored)
-{
-    ASSERT_TRUE(m_instance->Connect(m_channel.Get()) && m_instance->Upload());
-    const auto window = std::make_unique<Window>(*m_instance, OfflineFunction);
-    Enter(*window, "KEPT");
-    BeginSlowly(&Instance::BeginUpload, 0);
-    m_frame->pressedButtons = {Fdt::DefaultButton::Yes};
-    EXPECT_FALSE(window->Close());
-    EndTransfer();
     m_frame->pressedButtons = {Fdt::DefaultButton::No};
 }
 
@@ -271,7 +266,6 @@ TEST_F(OfflineSessionTests, GivenUpChangesDontComeBackWithAFailedTransfer)
         Window window(*m_instance, OfflineFunction);
         Enter(window, "FORGOTTEN");
         BeginSlowly(&Instance::BeginUpload, 2);
-        m_frame->pressedButtons = {Fdt::DefaultButton::No};
     }
     m_channel->SetPluggedIn(false);
     EndTransfer();
