@@ -190,7 +190,9 @@ ValueBytes CStringParameter::GetSavedValue() const
 std::optional<std::u16string> CStringParameter::SetFromEngineeringValue(std::u16string_view text)
 {
     // Devices fill their fields in different ways, so other bytes may stand for the same text. These stay as they are.
-    if (text == GetEngineeringValue())
+    // But the zeros of a text that was never read would be "@@@@" in the device.
+    const bool isUnread = GetMemory().GetDataSetKind() == DataSetKind::Online && !IsKnown();
+    if (!isUnread && text == GetEngineeringValue())
         return std::nullopt;
 
     ValueBytes bytes(GetSize());

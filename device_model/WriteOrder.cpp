@@ -1,7 +1,7 @@
 #include "device_model/WriteOrder.h"
 
 #include "device_model/IVirtualMemory.h"
-#include "device_model/StringParameter.h"
+#include "device_model/PrimitiveParameter.h"
 
 #include <algorithm>
 #include <atomic>
@@ -45,21 +45,13 @@ CWriteOrder::CWriteOrder(IVirtualMemory& memory, std::int32_t parameterId) : m_m
     memory.BeginOrder(m_number);
 }
 
-/// Zeros only say that the text was never read. Other masters would show them as text.
-static ValueBytes GetEnteredBytes(const CPrimitiveParameter& parameter)
-{
-    const ValueBytes bytes = parameter.GetValueWrapper().GetBytes(ImageView::Working);
-    const auto* const text = dynamic_cast<const CStringParameter*>(&parameter);
-    return text && !text->IsKnown() && bytes == ValueBytes(bytes.size()) ? text->Encode(u"").value_or(bytes) : bytes;
-}
-
 void CWriteOrder::Add(CPrimitiveParameter& parameter)
 {
     CValueWrapper& value = parameter.GetValueWrapper();
     const bool isEntered = value.GetOrder() != 0 || !value.IsEditUnchanged();
     if (parameter.IsVisible())
         m_changes.push_back({.parameterId = parameter.GetId(),
-                             .value = GetEnteredBytes(parameter),
+                             .value = value.GetBytes(ImageView::Working),
                              .unit = isEntered ? std::optional(parameter.GetEnteredUnit()) : std::nullopt});
     value.AddToOrder(m_number);
     m_parameters.push_back(&parameter);

@@ -288,18 +288,14 @@ TEST_F(KnownValuesTests, StoredInstanceSaysNothingAboutTheDevice)
     EXPECT_FALSE(isCalibrationRefused(window));
 }
 
-/// Other masters show a text of zeros as "@@@@".
-TEST(EmptiedTextTests, ATextThatWasNeverReadIsEmptiedWithBlanks)
+// Other masters show a text of zeros as "@@@@".
+TEST_F(KnownValuesTests, ATextThatWasNeverReadIsEmptiedWithBlanks)
 {
-    const SkippingClock clock;
-    PositionerInstance positioner;
-    ASSERT_TRUE(positioner.Connect());
-    DeviceMemory& device = positioner.device.GetMemory();
+    OpenWindow();
+    DeviceMemory& device = m_positioner->device.GetMemory();
     DeviceMemory expected = device;
-    expected.SetText(ParameterIds::message, "");
-    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
-    ASSERT_TRUE(window.CheckDevice());
-    EXPECT_EQ(window.SetValue(ParameterIds::message, u""), u"");
-    EXPECT_TRUE(window.Apply());
-    EXPECT_THAT(device.GetBytes(ParameterIds::message), ElementsAreArray(expected.GetBytes(ParameterIds::message)));
+    expected.SetText(message, "");
+    EXPECT_EQ(m_window->SetValue(message, u""), u"");
+    EXPECT_TRUE(m_window->Apply());
+    EXPECT_THAT(device.GetBytes(message), ElementsAreArray(expected.GetBytes(message)));
 }

@@ -102,7 +102,7 @@ const Entry entries[] = {
     {14, u"64", u"40", u"64"},
     {14, u"0x10", u"00", u"0", wrongText},
     {15, u"abc", u"0420E0820820", u"ABC"},
-    {15, u"", u"000000000000", u""},
+    {15, u"", u"820820820820", u""}, // Zeros would be "@@@@" in the device.
     {15, u"A{", u"000000000000", u"", u"##EDMERROR_INVALID_PACKED_ASCII_STRING"},
     {15, u"ABCDEFGHI", u"000000000000", u"", u"length 8"},
     {16, u"Ab", u"41620000", u"Ab"},
