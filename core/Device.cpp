@@ -5,14 +5,13 @@
 #include "framework/DTMBaseImpl.h"
 #include "framework/LogFailure.h"
 #include "interfaces/ui/UserInterfaces.h"
+#include "platform/text/Characters.h"
 #include "positioner/DeviceCatalogue.h"
 #include "positioner/ParameterIds.h"
 #include "positioner/methods/DeviceStatus.h"
 #include "runtime/BaseException.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/UserDialog.h"
-
-#include <algorithm>
 
 using namespace std::chrono_literals;
 
@@ -79,8 +78,7 @@ void CDevice::SetGivenTag(const Text& tag)
         return;
     Rename(tag);
     // Without a name, nothing was given that could replace the device's.
-    const bool isBlank = std::ranges::all_of(tag.View(), [](char16_t character) { return character == u' '; });
-    const auto bytes = isBlank ? std::nullopt : EncodeTag();
+    const auto bytes = TrimLeft(tag).empty() ? std::nullopt : EncodeTag();
     if (bytes && bytes != GetStoredTag().GetRawValue()) {
         SetTagGiven(true);
         StoreGivenTag();

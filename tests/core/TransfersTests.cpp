@@ -224,6 +224,7 @@ TEST(TransfersTests, ADownloadWritesNoNameThatTheInstanceHasLost)
     };
     const std::pair<const char*, Step> renamings[] = {
         {"too long for the device", [](Instance& instance) { Rename(instance, u"10-FV-1001A"); }},
+        {"blank", [](Instance& instance) { Rename(instance, u"        "); }},
         {"taken from a window", ShowTagOfDevice},
     };
     for (const auto& [name, plan, written] : plans) {
@@ -460,15 +461,4 @@ TEST(TransfersTests, ApplyingAnotherSettingKeepsTheGivenName)
     expected.SetText(tag, "FV-9");
     EXPECT_TRUE(positioner.instance.Download());
     EXPECT_EQ(GetIdentity(device), GetIdentity(expected));
-}
-
-TEST(TransfersTests, ANameOfBlanksReplacesNoTag)
-{
-    const SkippingClock clock;
-    PositionerInstance positioner;
-    ASSERT_TRUE(positioner.Connect());
-    Rename(positioner.instance, u"        ");
-    const auto former = GetIdentity(positioner.device.GetMemory());
-    EXPECT_TRUE(positioner.instance.Download());
-    EXPECT_EQ(GetIdentity(positioner.device.GetMemory()), former);
 }
