@@ -253,8 +253,9 @@ void COnlineSession::WriteParameter(CDeviceOrder& order, std::int32_t parameterI
     // A read that was queued before may have met the next device.
     if (order.IsForFormerDevice(device))
         return instance.GetNotification().SignalError(GetLanguageText(TextKey{u"ERROR_DEVICE_EXCHANGED"}));
-    if (device.GetModel().GetCommunicationService().WriteChange(order.GetChanges(), parameterId, ReadBack::Dependents))
-        instance.GetStatus().SetDataSetState(Fdt::DataSetState::ValidModified);
+    if (!device.GetModel().GetCommunicationService().WriteChange(order.GetChanges(), parameterId, ReadBack::Dependents))
+        return;
+    instance.GetStatus().SetDataSetState(Fdt::DataSetState::ValidModified);
     if (parameterId == ParameterIds::tag)
         m_worker.FollowDeviceTag();
 }
@@ -312,7 +313,6 @@ void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
                                                       CConversions::long_to_string(number));
         }
     }
-    const bool isTagWritten = order.GetChanges().Find(ParameterIds::tag) != nullptr;
     std::u16string message = lostChanges.GetMessage();
     const bool isLost = !message.empty();
     if (!written.empty() && order.IsCancelledTooLate(m_worker.GetDevice()))
@@ -327,7 +327,7 @@ void COnlineSession::ApplyModifedOnlineParameters(CDeviceOrder& order)
                                                    : TextKey{u"CHANGES_CANCELED_TOO_LATE_TITLE"}),
                             message);
         });
-    if (isTagWritten)
+    if (order.GetChanges().Find(ParameterIds::tag))
         m_worker.FollowDeviceTag();
 }
 

@@ -439,26 +439,49 @@ TEST(TransfersTests, ARefusedTransferTellsWhy)
     EXPECT_THAT(positioner.frame->calls, Contains(HasSubstr("There is no connection to the device.")));
 }
 
-TEST(TransfersTests, ApplyingAnotherSettingKeepsTheGivenName)
+// Its command carries other values, too.
+TEST(TransfersTests, OnlyATagThatWasWrittenReplacesTheGivenName)
 {
-    const SkippingClock clock;
-    PositionerInstance positioner;
-    DeviceMemory& device = positioner.device.GetMemory();
-    ASSERT_TRUE(positioner.Connect());
-    ShowTagOfDevice(positioner.instance);
-    Rename(positioner.instance, u"FV-9");
-    ShowTagOfDevice(positioner.instance); // The device has the tag that it had before.
-    EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"FV-9\""));
-    UserInterface window(positioner.instance, UserInterface::OnlineFunction);
-    EXPECT_EQ(window.SetValue(longTag, u"PUMP"), u"");
-    VariantBool isAccepted = VARIANT_FALSE;
-    positioner.instance.Get<IParameterAccess>()->RequestParameterWrite(DataSetCode::Online, {}, longTag, VARIANT_FALSE,
-                                                                       &isAccepted);
-    EXPECT_EQ(window.SetValue(descriptor, u"PUMP HOUSE"), u"");
-    EXPECT_TRUE(window.Apply());
-    EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"FV-9\""));
-    DeviceMemory expected = device;
-    expected.SetText(tag, "FV-9");
-    EXPECT_TRUE(positioner.instance.Download());
-    EXPECT_EQ(GetIdentity(device), GetIdentity(expected));
+    SkippingClock clock;
+    const struct
+    {
+        std::int32_t parameter;
+        Text value;
+        bool isRefused;
+        std::string name;
+    } cases[] = {
+        {longTag, u"PUMP", false, "FV-9"},
+        {descriptor, u"PUMP HOUSE", false, "FV-9"},
+        {tag, u"FV-8", true, "FV-9"},
+        {tag, u"FV-7", false, "FV-7"}, // the device has it already
+    };
+    for (const auto& [parameter, value, isRefused, name] : cases) {
+        for (const bool isApplied : {false, true}) {
+            SCOPED_TRACE(Message() << ToUtf8(value) << isApplied);
+            PositionerInstance positioner;
+            positioner.device.GetMemory().SetText(tag, "FV-7");
+            ASSERT_TRUE(positioner.Connect());
+            ShowTagOfDevice(positioner.instance);
+            Rename(positioner.instance, u"FV-9");
+            if (isRefused)
+                positioner.device.RefuseCommand(writeTag, 7);
+            clock.Skip(std::chrono::seconds(30)); // The user may enter an old value again.
+            UserInterface window(positioner.instance, UserInterface::OnlineFunction);
+            EXPECT_EQ(window.SetValue(parameter, value), u"");
+            if (isApplied) {
+                EXPECT_NE(window.Apply(), isRefused);
+            } else {
+                VariantBool isAccepted = VARIANT_FALSE;
+                positioner.instance.Get<IParameterAccess>()->RequestParameterWrite(DataSetCode::Online, {}, parameter,
+                                                                                   VARIANT_FALSE, &isAccepted);
+                EXPECT_TRUE(IsTrue(isAccepted));
+                EXPECT_TRUE(ServeUntil([&] {
+                    Variant isWorking;
+                    positioner.instance.Get<IDTMBaseServices>()->GetProperty(Ui::Property::IsWorking, &isWorking);
+                    return isWorking == Variant(false);
+                }));
+            }
+            EXPECT_THAT(ToUtf8(positioner.instance.GetParameters()), HasSubstr("fdt:tag=\"" + name + "\""));
+        }
+    }
 }
