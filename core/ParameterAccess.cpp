@@ -60,6 +60,13 @@ void ShowAsNotAvailable(IVirtualMemory& dataSet, std::int32_t parameterId)
     dataSet.Notify(UpdateCode::ValueRefreshed, parameterId);
 }
 
+/// Returns whether somebody has read or entered the value. Any other is a default, or another device's.
+bool HasValue(const CPrimitiveParameter& parameter)
+{
+    const CValueWrapper& value = parameter.GetValueWrapper();
+    return parameter.IsKnown() || !value.IsEditUnchanged() || value.GetOrder() != 0;
+}
+
 void RegisterUserDocumentation(CDocumentationService& service, const Text& text)
 {
     const Xml::Document document = GetXMLLoader().LoadFromString(text);
@@ -192,20 +199,17 @@ bool CParameterAccess::RequestParameterWrite(DataSetCode dataSetCode, const Text
 
 bool CParameterAccess::QueueWrite(DataSetCode dataSetCode, const Text& requester, std::int32_t parameterId, bool first)
 {
-    // What nobody has read or entered is a default, or another device's.
-    const CPrimitiveParameter* const parameter =
-        m_worker.GetDevice().GetDataSet(DataSetId::Online).FindPrimitiveParameter(parameterId);
-    if (parameter && !parameter->IsKnown() && parameter->GetValueWrapper().IsEditUnchanged() &&
-        parameter->GetValueWrapper().GetOrder() == 0)
-        return false;
     // Values that the write changes may be read again.
     GetOptimizer().UnmarkCommandParameters(parameterId);
     std::function<void()> write = [] {};
-    if (ReachesDevice(dataSetCode))
-        write = [&worker = m_worker, parameterId,
-                 order = std::make_shared<CDeviceOrder>(m_worker.GetDevice(), parameterId)] {
+    if (ReachesDevice(dataSetCode)) {
+        CDevice& device = m_worker.GetDevice();
+        if (!HasValue(device.GetDataSet(DataSetId::Online).GetPrimitiveParameter(parameterId)))
+            return false;
+        write = [&worker = m_worker, parameterId, order = std::make_shared<CDeviceOrder>(device, parameterId)] {
             COnlineSession(worker).WriteParameter(*order, parameterId);
         };
+    }
     return m_worker.QueueRequest(
         std::make_unique<CommandRequest>(CommandRequest::Kind::WriteParameter, requester, std::move(write)),
         ToPlace(first));
