@@ -209,7 +209,7 @@ void CBuiltInLibraryBase::Sleep(std::chrono::milliseconds duration)
 
 void CBuiltInLibraryBase::ThrowIfCancelled()
 {
-    if (m_isCancelled.TryTake() || m_environment.closing.TryTake())
+    if (IsCancelled() || m_environment.closing.TryTake())
         throw cancel_exception();
 }
 
@@ -258,6 +258,8 @@ CMethodPage CBuiltInLibraryBase::CreatePage() const
 
 void CBuiltInLibraryBase::SendPage(const CMethodPage& page)
 {
+    if (IsCancelled())
+        return; // Another window may be there by now, and would take the page for that of its own method.
     const std::u16string controlKey = m_method.GetControlKey();
     if (controlKey.empty())
         m_environment.controls.NotifyAllControls(UpdateCode::MethodPage, page.GetXml());

@@ -123,11 +123,13 @@ public:
 
     /// Starts a run that works on this data set.
     void BeginRun(IVirtualMemory& dataSet);
-    /// Forgets a cancel that came after the end of the last run.
+    /// Forgets the cancel of the former run.
     void ForgetCancel() { m_isCancelled.Reset(); }
+    bool IsCancelled() { return m_isCancelled.TryTake(); }
 
-    // Functions for other threads. When no page is waiting, a response is ignored, and a cancel ends the next page.
+    // Functions for other threads. When no page is waiting, a response is ignored.
 
+    /// From then on, no page is shown, and none waits for an answer.
     void Cancel() { m_isCancelled.Set(); }
     /// Takes the user's answer to a page. Throws when the text can't be read, and then the page keeps waiting.
     void HandleResponse(std::u16string_view response);
@@ -167,7 +169,7 @@ private:
     /// This is the last message of `PutMessage`. It is cleared when a page waits for the user.
     std::u16string m_message;
 
-    Threading::CEvent m_isCancelled{Threading::CEvent::Mode::AutoReset};
+    Threading::CEvent m_isCancelled{Threading::CEvent::Mode::ManualReset};
     Threading::CEvent m_isAnswered{Threading::CEvent::Mode::AutoReset};
     Threading::CCriticalSection m_lock;
     // The lock protects these.

@@ -46,15 +46,14 @@ void CHARTMethod::Execute(std::u16string_view controlKey, IMethod* parent)
     }
 
     m_controlKey = controlKey;
-    m_hasUserLeft = false;
     m_environment.isValveInDoubt = false;
     m_mustTellEnd = !m_controlKey.empty();
     {
         const CMethodMode methodMode(m_environment.communication);
         Run(false);
     }
-    m_library.ForgetCancel(); // It may have come too late for this run.
-    TellEnd();
+    if (!m_library.IsCancelled()) // else another window may be there by now
+        TellEnd();
 }
 
 void CHARTMethod::TellEnd()
@@ -71,19 +70,15 @@ const MethodAttributes& CHARTMethod::GetAttributes() const
 CHARTBuiltInLibrary& CHARTMethod::BeginDataRun(IVirtualMemory& dataSet)
 {
     m_library.BeginRun(dataSet);
-    // An old cancel would end a test that nobody has cancelled.
-    m_library.ForgetCancel();
     return m_library;
 }
 
 void CHARTMethod::Cancel()
 {
-    m_hasUserLeft = true;
-    TellEnd(); // A new window must not take it for the end of its own method later.
+    m_library.Cancel();
+    TellEnd(); // A new window would take it for the end of its own method later.
     if (IMethod* subMethod = m_activeSubMethod)
         subMethod->Cancel();
-    else
-        m_library.Cancel();
 }
 
 void CHARTMethod::SetResponse(std::u16string_view response)
@@ -156,10 +151,12 @@ try {
     };
     const ActiveMark mark{m_activeSubMethod};
     for (std::size_t i = 0; i < m_abortMethodCount; ++i) {
-        m_activeSubMethod = m_abortMethods[i];
-        if (m_hasUserLeft)
-            m_abortMethods[i]->Cancel();
-        m_abortMethods[i]->Execute({}, this);
+        IMethod& method = *m_abortMethods[i];
+        method.ForgetCancel();
+        m_activeSubMethod = &method;
+        if (m_library.IsCancelled())
+            method.Cancel();
+        method.Execute({}, this);
     }
 } catch (...) {
     const CBaseException error = CaptureCurrentException();

@@ -30,6 +30,7 @@ public:
     void Execute(std::u16string_view controlKey, IMethod* parent) override;
     std::u16string GetControlKey() const override { return m_controlKey; }
 
+    void ForgetCancel() override { m_library.ForgetCancel(); }
     void Cancel() override;
     void SetResponse(std::u16string_view response) override;
 
@@ -68,8 +69,5 @@ private:
     std::array<IMethod*, 20> m_abortMethods{};
     std::atomic<std::size_t> m_abortMethodCount = 0;
     std::atomic<IMethod*> m_activeSubMethod = nullptr;
-    /// Another thread cancels a run only when the user closes the window. Otherwise, the user cancels with a button of
-    /// the page.
-    std::atomic<bool> m_hasUserLeft = false;
     std::atomic<bool> m_mustTellEnd = false;
 };

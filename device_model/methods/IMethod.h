@@ -27,8 +27,12 @@ public:
     virtual void Execute(std::u16string_view controlKey, IMethod* parent) = 0;
     virtual std::u16string GetControlKey() const = 0;
 
+    /// Forgets the cancel of the former run. Call it before other threads can reach the next one.
+    virtual void ForgetCancel() = 0;
+
     // Other threads call these during a run.
 
+    /// Call it when the user has left. His control hears of the end at once, and gets no more pages.
     virtual void Cancel() = 0;
     /// Passes on the user's answer to the page that the method shows.
     virtual void SetResponse(std::u16string_view response) = 0;

@@ -30,6 +30,7 @@ void COperations::UseMethod(std::int32_t methodId, const std::function<void(IMet
         ~RunningMark() { method = nullptr; }
     };
     m_isClosing.Reset();
+    method->ForgetCancel();
     m_runningMethod = method;
     const RunningMark mark{m_runningMethod};
     use(*method);

@@ -21,6 +21,7 @@ public:
     bool HasButton() const override { return hasButton; }
     void Execute(std::u16string_view, IMethod*) override {}
     std::u16string GetControlKey() const override { return {}; }
+    void ForgetCancel() override {}
     void Cancel() override {}
     void SetResponse(std::u16string_view) override {}
     bool AddAbortMethod(IMethod&) override { return false; }

@@ -63,20 +63,41 @@ TEST_F(HARTMethodTests, LeavesNoTracesWhenItWorksOnACopy)
     EXPECT_EQ(GetValue(SmallDevice::First, ImageView::Working), 5U);
 }
 
-// Else the device would stay occupied by a page that nobody sees.
+// Else the device would stay occupied by a page that nobody sees. The next window would take what it hears for the
+// pages and the end of its own method.
 TEST_F(HARTMethodTests, WaitsForNobodyWhoHasClosedTheWindow)
 {
-    user.operations = nullptr;
-    user.onPage = [&] {
-        if (user.pages.empty())
-            model.GetOperations().CancelMethod();
-    };
-    Run([](CHARTBuiltInLibrary& library) {
+    const Body body = [](CHARTBuiltInLibrary& library) {
         library.AddAbortMethod(Undo);
         library.AddAbortMethod(Undo);
         library.Acknowledge(u"Go on?");
+    };
+    user.operations = nullptr;
+    user.onPage = [&] {
+        model.GetOperations().CancelMethod();
+        EXPECT_EQ(user.endedRuns, 1);
+    };
+    Run(body);
+    EXPECT_THAT(user.pages, ElementsAre("Go on?"));
+    EXPECT_EQ(user.endedRuns, 1);
+    EXPECT_EQ(TakeUndoCount(), 2);
+
+    user.operations = &model.GetOperations();
+    user.onPage = [] {};
+    user.answers["Go on?"] = {"cancel"};
+    Run(body);
+    EXPECT_THAT(user.pages, ElementsAre("Go on?", "Go on?", "Undone", "Undone"));
+}
+
+// It is running for others before it knows its control.
+TEST_F(HARTMethodTests, TellsNoLateEndWhenItIsCancelledAtOnce)
+{
+    model.GetOperations().UseMethod(Question, [&](IMethod& method) {
+        model.GetOperations().CancelMethod();
+        method.Execute(u"UI", nullptr);
     });
-    EXPECT_THAT(user.pages, ElementsAre("Go on?", "Undone", "Undone"));
+    EXPECT_THAT(user.pages, ElementsAre());
+    EXPECT_EQ(user.endedRuns, 0);
 }
 
 // The instance is closed while nobody looks at the pages any more.

@@ -48,5 +48,5 @@ TEST_F(HARTMethodThreadTests, IsCancelledWhileItUndoesItsWork)
                       library.AddAbortMethod(Undo);
                   library.Acknowledge(u"Go on?");
               });
-    EXPECT_EQ(user.pages.size(), 21);
+    EXPECT_EQ(TakeUndoCount(), 20);
 }

@@ -9,6 +9,7 @@
 
 #include <functional>
 #include <gmock/gmock.h>
+#include <utility>
 
 /// Runs what the test writes as a method of the small device, before a user who confirms everything.
 class MethodBodyFixture : public DeviceModelFixture
@@ -34,7 +35,11 @@ protected:
         user.operations = &model.GetOperations();
         instance.control = &user;
     }
-    ~MethodBodyFixture() override { s_body = nullptr; }
+    ~MethodBodyFixture() override
+    {
+        s_body = nullptr;
+        s_undoCount = 0;
+    }
 
     void Run(Body body, MethodId method = Tested)
     {
@@ -42,11 +47,14 @@ protected:
         model.GetOperations().ExecuteMethod(method, u"UI");
     }
 
+    static int TakeUndoCount() { return std::exchange(s_undoCount, 0); }
+
     PassingClock passingClock;
     ScriptedUser user;
 
 private:
     inline static Body s_body;
+    inline static int s_undoCount = 0;
     static constexpr MethodDefinition definitions[] = {
         {Tested, u"Tested", [](CHARTBuiltInLibrary& library) { s_body(library); }, {.showsStartScreen = false}},
         {Copying,
@@ -54,6 +62,10 @@ private:
          [](CHARTBuiltInLibrary& library) { s_body(library); },
          {.showsStartScreen = false, .usesWorkingCopy = true}},
         {Question, u"Question", [](CHARTBuiltInLibrary& library) { library.Acknowledge(u"Sure?"); }},
-        {Undo, u"Undo", [](CHARTBuiltInLibrary& library) { library.Acknowledge(u"Undone"); }},
+        {Undo, u"Undo",
+         [](CHARTBuiltInLibrary& library) {
+             ++s_undoCount;
+             library.Acknowledge(u"Undone");
+         }},
     };
 };
