@@ -218,9 +218,8 @@ int EventLoop::Show(std::unique_ptr<QDialog> dialog)
     const int waits = std::exchange(m_waits, 0);     // its own input must reach it
     ReportBusy(false);
     auto heldReleases = std::exchange(m_heldReleases, {});
-    if (waits > 0)
-        m_isWoken = false; // the wait has taken the note, and serves nothing now
-    Wake();                // calls may be left that came together with the one that shows the dialog
+    m_isWoken = false; // a wait may have taken the note, and serves nothing now
+    Wake();            // other calls may have come together with the one that shows the dialog
     const int result = shown->exec();
     m_waits = waits;
     m_heldReleases = std::move(heldReleases);
