@@ -3,6 +3,7 @@
 #include "core/CustomViews.h"
 #include "core/DeviceWorker.h"
 #include "core/ProcedureCount.h"
+#include "device_model/methods/IMethod.h"
 #include "framework/LogFailure.h"
 
 #include <atomic>
@@ -38,6 +39,22 @@ bool CMethodRuns::CRun::IsCancelled() const
     return m_state->cancelCount != m_cancelCount;
 }
 
+namespace {
+
+/// Returns false when the method was cancelled before it could begin.
+bool RunMethod(CDeviceWorker& worker, std::int32_t methodId, const Text& controlKey, CMethodRuns::CRun& run)
+{
+    bool hasBegun = false;
+    worker.GetDevice().GetModel().GetOperations().UseMethod(methodId, [&](IMethod& method) {
+        hasBegun = run.Begin(); // A later cancel reaches the method itself.
+        if (hasBegun)
+            method.Execute(controlKey, nullptr);
+    });
+    return hasBegun;
+}
+
+} // namespace
+
 CMethodRuns::CMethodRuns(CDeviceWorker& worker) : m_worker(worker), m_state(std::make_shared<State>()) {}
 
 std::shared_ptr<CMethodRuns::CRun> CMethodRuns::Announce()
@@ -47,24 +64,22 @@ std::shared_ptr<CMethodRuns::CRun> CMethodRuns::Announce()
 
 bool CMethodRuns::Start(const Text& controlKey, const Text& methodName)
 {
-    IOperations& operations = m_worker.GetDevice().GetModel().GetOperations();
-    const bool isKnown = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(),
-                                    [&] { return operations.GetMethodByName(methodName) != nullptr; });
-    if (!isKnown)
+    const IMethod* const method = LogFailure(m_worker.GetInstance().GetStatus(), SourceLocation(), [&] {
+        return m_worker.GetDevice().GetModel().GetOperations().GetMethodByName(methodName);
+    });
+    if (!method)
         return false;
 
     const std::shared_ptr<CRun> run = Announce();
-    auto request = std::make_unique<CommandRequest>(
-        CommandRequest::Kind::DeviceMethod, controlKey,
-        [&worker = m_worker, &operations, controlKey, methodName, run,
-         exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
-            // Methods change the device, so it must be the right one.
-            if (!worker.GetDevice().IsExpectedDevice(exchangeCount) || !run->Begin())
-                return false;
-            operations.ExecuteMethodByName(methodName, controlKey);
-            QueueRefreshAfterReset(worker, operations.GetMethodByName(methodName)->GetId());
-            return true;
-        });
+    auto work = [&worker = m_worker, controlKey, methodId = method->GetId(), run,
+                 exchangeCount = m_worker.GetDevice().GetExchangeCount()] {
+        // Methods change the device, so it must be the right one.
+        if (!worker.GetDevice().IsExpectedDevice(exchangeCount) || !RunMethod(worker, methodId, controlKey, *run))
+            return false;
+        QueueRefreshAfterReset(worker, methodId);
+        return true;
+    };
+    auto request = std::make_unique<CommandRequest>(CommandRequest::Kind::DeviceMethod, Text(), std::move(work));
     request->onEnd = [&controls = m_worker.GetInstance().GetUIManager(), controlKey, run](bool hasRun) {
         // A method that has run has reported its own end. After a cancel, another window may be there by now.
         if (!hasRun && !run->IsCancelled())

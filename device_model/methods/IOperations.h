@@ -18,9 +18,9 @@ public:
     virtual bool ExecuteMethod(std::int32_t methodId, std::u16string_view controlKey) = 0;
     /// Throws a `CBaseException` when the name is unknown.
     virtual bool ExecuteMethodByName(std::u16string_view name, std::u16string_view controlKey) = 0;
-    /// Passes the method to a function that uses it in another way than an ordinary run (see `DataMethods.h`). This
-    /// counts as a run, so others can cancel it, but the caller gets the errors. Nothing happens when there is no such
-    /// method.
+    /// Passes the method to a function, which may use it in another way than an ordinary run (see `DataMethods.h`).
+    /// This counts as a run, so others can cancel it, but the caller gets the errors. Nothing happens when there is no
+    /// such method.
     virtual void UseMethod(std::int32_t methodId, const std::function<void(IMethod&)>& use) = 0;
     virtual bool IsMethodRunning() const = 0;
 

@@ -46,6 +46,19 @@ private:
     IControlNotifier& m_controls;
 };
 
+/// The user closes the window right before other threads can reach the method.
+class LeftMethod final : public FakeMethod
+{
+public:
+    explicit LeftMethod(CMethodRuns& runs) : FakeMethod(20003, u"fLeft"), m_runs(runs) {}
+
+    void ForgetCancel() override { m_runs.Cancel(); }
+    void Execute(std::u16string_view, IMethod*) override { ADD_FAILURE(); }
+
+private:
+    CMethodRuns& m_runs;
+};
+
 class BrokenMethod final : public FakeMethod
 {
 public:
@@ -249,6 +262,26 @@ TEST_F(RequestEndThreadTests, CancelledMethodThatWaitsNeverBegins)
     Unblock();
     Finish();
     EXPECT_THAT(GetUpdates(), AllOf(Contains(StartsWith("5001")), Not(Contains(StartsWith("5000")))));
+}
+
+// The next window would take it for the end of its own method, and all work with the device would wait for an answer to
+// a page that nobody sees.
+TEST_F(RequestEndThreadTests, MethodCancelledDuringTheCheckOfItsDeviceTellsNoLateEnd)
+{
+    m_channel->SetReactions({HartChannel::Reaction::HoldAnswer});
+    EXPECT_TRUE(m_methodRuns.Start(OnlineControl, u"fSelfTest"));
+    EXPECT_TRUE(ServeUntil([this] { return !m_channel->TakeCalls().empty(); }));
+    m_methodRuns.Cancel();
+    m_channel->SendHeldAnswers();
+    Finish();
+    EXPECT_THAT(GetUpdates(), Not(Contains(StartsWith("5001"))));
+}
+
+TEST_F(RequestEndThreadTests, MethodThatIsCancelledWhileItBeginsEndsAtOnce)
+{
+    m_worker->GetDevice().GetModel().GetMethodStore().AddMethod(std::make_unique<LeftMethod>(m_methodRuns));
+    EXPECT_TRUE(m_methodRuns.Start(OnlineControl, u"fLeft"));
+    Finish();
 }
 
 TEST_F(RequestEndThreadTests, UserHearsOfChangesThatAreNoLongerWritten)
