@@ -22,8 +22,8 @@ namespace {
 /// Shorter waits would only make the window flicker.
 constexpr std::chrono::milliseconds patience(300);
 
-/// Keys that follow each other more quickly belong to the same text.
-constexpr std::chrono::milliseconds restOfKeyboard(500);
+/// Whoever writes without looking up rarely pauses for longer. By then, a held key has also begun to repeat.
+constexpr std::chrono::milliseconds restOfKeyboard(700);
 
 const QEvent::Type wakeEvent = static_cast<QEvent::Type>(QEvent::registerEventType());
 
@@ -140,33 +140,28 @@ void EventLoop::ProcessEvents(std::chrono::milliseconds longest)
             QCoreApplication::postEvent(held.receiver, held.event.release());
 }
 
-/// A message can come up while the user is writing. His next space or letter would press one of its buttons, and he
-/// would never read it.
-bool EventLoop::IsMeantForText(const QObject& receiver, const QEvent& event)
+/// The user may be writing when a message comes up, and his next key would answer it unread. So a message takes no keys
+/// until the keyboard has rested. A letter shows that he hasn't seen it yet, and nobody answers by holding a key.
+bool EventLoop::IsTooEarly(const QObject& receiver, const QEvent& event)
 {
     const auto* const widget = qobject_cast<const QWidget*>(&receiver);
-    if (!widget || (event.type() != QEvent::KeyPress && event.type() != QEvent::ShortcutOverride))
+    if (event.type() != QEvent::KeyPress || !widget || !qobject_cast<const QMessageBox*>(widget->window()))
         return false;
-    const bool isMessage = qobject_cast<const QMessageBox*>(widget->window());
-    const QString text = static_cast<const QKeyEvent&>(event).text();
-    // A space in a message is an answer. But a letter there shows that the user hasn't seen it yet.
-    const bool isLetter = event.type() == QEvent::KeyPress && !text.isEmpty() && text.front().isPrint() &&
-                          (isMessage ? text != " " : widget->testAttribute(Qt::WA_InputMethodEnabled));
+    const auto& key = static_cast<const QKeyEvent&>(event);
+    const QString text = key.text();
+    const bool isLetter = !text.isEmpty() && text.front().isPrint() && text != " ";
     const std::chrono::milliseconds now = GetClock().Now();
-    const bool isWriting = m_lastLetter && now - *m_lastLetter < restOfKeyboard;
-    if (isLetter || (isMessage && isWriting))
-        m_lastLetter = now;
-    return isMessage && isWriting;
+    if (isLetter || key.isAutoRepeat())
+        m_lastUnrest = now;
+    return now - m_lastUnrest < restOfKeyboard;
 }
 
 /// If a key or button was pressed before the wait, its release is delivered afterwards. Otherwise the widget would
 /// believe that it is still pressed. All other input during the wait is discarded.
 bool EventLoop::eventFilter(QObject* receiver, QEvent* event)
 {
-    if (IsMeantForText(*receiver, *event)) {
-        event->accept(); // so that it is no shortcut either
+    if (IsTooEarly(*receiver, *event))
         return true;
-    }
     const bool isWaiting = m_waits > 0;
     const std::optional<Switch> pressed = GetSwitch(*event);
     if (!pressed)
@@ -220,6 +215,7 @@ int EventLoop::Show(std::unique_ptr<QDialog> dialog)
     auto heldReleases = std::exchange(m_heldReleases, {});
     m_isWoken = false; // a wait may have taken the note, and serves nothing now
     Wake();            // other calls may have come together with the one that shows the dialog
+    m_lastUnrest = GetClock().Now();
     const int result = shown->exec();
     m_waits = waits;
     m_heldReleases = std::move(heldReleases);

@@ -8,7 +8,6 @@
 #include <atomic>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <set>
 #include <utility>
 #include <vector>
@@ -58,7 +57,7 @@ private:
 
     int Show(std::unique_ptr<QDialog> dialog);
     void ReportBusy(bool isBusy);
-    bool IsMeantForText(const QObject& receiver, const QEvent& event);
+    bool IsTooEarly(const QObject& receiver, const QEvent& event);
 
     std::atomic<bool> m_isWoken = false;
     /// Counts the nested calls of `ProcessEvents`.
@@ -69,6 +68,6 @@ private:
     std::function<void(bool isBusy)> m_busyHandler;
     std::set<Switch> m_lostPresses;
     std::vector<HeldEvent> m_heldReleases;
-    /// The time of the last key that was meant for a text.
-    std::optional<std::chrono::milliseconds> m_lastLetter;
+    /// The time when a message came up, or when the user went on writing in it.
+    std::chrono::milliseconds m_lastUnrest{};
 };

@@ -12,6 +12,7 @@
 #include "platform/threads/Wait.h"
 #include "positioner/ParameterIds.h"
 #include "tests/core/PositionerInstance.h"
+#include "tests/support/ManualClock.h"
 #include "tests/support/WaitFor.h"
 
 #include <QtTest>
@@ -528,11 +529,13 @@ TEST(UserMessage, OffersItsButtonsAndReturnsThePressedOne)
         {u"buttonsYesNoCancel", u"buttonYes", Qt::Key_Escape, Fdt::DefaultButton::Cancel},
         {u"buttonsAbortRetryIgnore", u"buttonRetry", Qt::Key_Return, Fdt::DefaultButton::Retry},
     };
+    ManualClock clock;
     for (const auto& [buttons, offered, key, answer] : cases) {
         QString shown;
-        QTimer::singleShot(0, [&shown, pressed = key] {
+        QTimer::singleShot(0, [&, pressed = key] {
             auto* const box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
             shown = box->text();
+            clock.Advance(std::chrono::seconds(1)); // He has read it.
             QTest::keyClick(box, pressed);
         });
         const std::u16string message =

@@ -5,7 +5,6 @@
 #include "tests/support/ManualClock.h"
 #include "tests/support/WaitFor.h"
 
-#include <QLineEdit>
 #include <QMessageBox>
 #include <QPushButton>
 #include <QtTest>
@@ -53,7 +52,7 @@ std::unique_ptr<QMessageBox> MakeBox(QWidget* parent = nullptr)
                                          parent);
 }
 
-/// Shows a box in which the user presses a key as soon as `isReady` returns true.
+/// Shows a box in which the user presses a button as soon as `isReady` returns true.
 int ShowBox(const std::function<bool()>& isReady = [] { return true; })
 {
     auto box = MakeBox();
@@ -61,7 +60,7 @@ int ShowBox(const std::function<bool()>& isReady = [] { return true; })
     QTimer user;
     QObject::connect(&user, &QTimer::timeout, &shown, [&] {
         if (isReady())
-            QTest::keyClick(shown.button(QMessageBox::Yes), Qt::Key_Space);
+            QTest::mouseClick(shown.button(QMessageBox::Yes), Qt::LeftButton);
     });
     user.start(1);
     return EventLoop::RunModal(std::move(box));
@@ -238,24 +237,25 @@ TEST(EventLoopTests, JoinsOnlyTheThreadOfTheApplication)
     std::jthread([] { EXPECT_THROW(EventLoop::Join(), ComError); });
 }
 
-TEST(EventLoopTests, ABoxTakesNoKeysOfATextThatIsBeingWritten)
+// The user may still be writing when it comes up, or hold the key that has answered the one before.
+TEST(EventLoopTests, ABoxIsAnsweredOnlyByKeysThatAreMeantForIt)
 {
     ManualClock clock;
-    QLineEdit text;
-    text.show();
-    for (const bool hasBegun : {true, false}) { // before the box comes up
-        SCOPED_TRACE(hasBegun);
-        if (hasBegun)
-            QTest::keyClicks(&text, "valve ");
-        int spaces = 0;
-        const int answer = ShowBox([&] {
-            if (!hasBegun && spaces == 0)
-                QTest::keyClick(QApplication::activeModalWidget(), 'v');
-            if (++spaces == 3)
-                clock.Advance(std::chrono::seconds(1)); // Now he has seen the box.
-            return true;
-        });
-        EXPECT_EQ(answer, QMessageBox::Yes);
-        EXPECT_EQ(spaces, 3);
-    }
+    auto box = MakeBox();
+    QMessageBox& shown = *box;
+    QTimer::singleShot(0, [&] {
+        QWidget* const no = shown.button(QMessageBox::No);
+        QTest::keyClick(no, Qt::Key_Space);
+        EXPECT_TRUE(shown.isVisible()) << "at once";
+        clock.Advance(1s);
+        QTest::keyClicks(no, "valve ");
+        EXPECT_TRUE(shown.isVisible()) << "within a text";
+        clock.Advance(1s);
+        QKeyEvent heldKey(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+        QCoreApplication::sendEvent(no, &heldKey);
+        EXPECT_TRUE(shown.isVisible()) << "held";
+        clock.Advance(1s);
+        QTest::keyClick(shown.button(QMessageBox::Yes), Qt::Key_Space);
+    });
+    EXPECT_EQ(EventLoop::RunModal(std::move(box)), QMessageBox::Yes);
 }
