@@ -65,6 +65,13 @@ protected:
             usable += "toolbar ";
         return usable + GetButtons();
     }
+    /// The field gets another value.
+    void Tell(std::u16string_view value, UpdateCode code = UpdateCode::ValueRefreshed)
+    {
+        m_core->viewData = Format(u"<V><ControlData tag='12' parameterID='12' refreshing='1' value='%s'/></V>", value);
+        Notify(code, u"12");
+        ProcessEvents();
+    }
     /// The last one on the page.
     QLineEdit& GetEntry() const { return *m_controller.GetActiveView()->findChildren<QLineEdit*>().back(); }
 
@@ -690,49 +697,29 @@ TEST_F(OnlineEditModelTests, RunningMethodIsCancelledOnlyWhenTheUserAgrees)
 
 TEST_F(OnlineEditModelTests, ArrivingValueDoesntMixWithWhatTheUserTypes)
 {
-    const auto tell = [this](const char16_t* value) {
-        m_core->viewData = Format(u"<ControlData tag='12' parameterID='12' refreshing='1' value='%s'/>", value);
-        Notify(UpdateCode::ValueRefreshed, u"12");
-    };
-    // A live value changes, and another one is read only now.
-    for (const char16_t* former : {u"1.0", u""}) {
-        tell(former);
-        GetEntry().clearFocus();
-        GetEntry().setFocus(Qt::TabFocusReason); // selects the whole text
-        tell(u"2.5");
-        QTest::keyClicks(&GetEntry(), "5");
-        EXPECT_EQ(GetEntry().text().toStdString(), "5") << ToUtf8(former);
-        m_controller.GetActiveView()->GiveUpEntries();
-    }
-
-    tell(u"50.4");
-    GetEntry().setSelection(3, 1);
-    tell(u"50.3");
-    QTest::keyClicks(&GetEntry(), "7");
-    EXPECT_EQ(GetEntry().text().toStdString(), "50.7") << "one digit selected";
-    m_controller.GetActiveView()->GiveUpEntries();
-
-    tell(u"99.9");
-    GetEntry().setSelection(3, 1);
-    tell(u"100.1");
-    QTest::keyClicks(&GetEntry(), "7");
-    EXPECT_EQ(GetEntry().text().toStdString(), "100.7") << "the value has grown";
-    m_controller.GetActiveView()->GiveUpEntries();
-
-    tell(u"1.0");
-    GetEntry().clearFocus();
-    GetEntry().setFocus(Qt::TabFocusReason);
+    const struct
     {
-        QWidget otherWindow;
-        otherWindow.show();
-        otherWindow.activateWindow();
-        ASSERT_TRUE(QTest::qWaitFor([&] { return !GetEntry().hasFocus(); }));
-        tell(u"2.5");
+        const char16_t* former;
+        /// The selected digits. A field that is entered with the Tab key is selected as a whole.
+        int start, length;
+        const char16_t* news;
+        const char* typed;
+    } cases[] = {
+        {u"9.9", 0, 3, u"10.1", "5"},       {u"", 0, 0, u"2.5", "5"},          {u"50.4", 3, 1, u"50.3", "50.5"},
+        {u"99.9", 3, 1, u"100.1", "100.5"}, {u"50.4", 4, 0, u"50.3", "50.35"},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(ToUtf8(test.former));
+        for (const UpdateCode code : {UpdateCode::ValueRefreshed, UpdateCode::ViewsOutdated}) {
+            Tell(test.former);
+            GetEntry().setFocus();
+            GetEntry().setSelection(test.start, test.length);
+            Tell(test.news, code);
+            QTest::keyClick(&GetEntry(), '5');
+            EXPECT_EQ(GetEntry().text().toStdString(), test.typed);
+            m_controller.GetActiveView()->GiveUpEntries();
+        }
     }
-    m_window->activateWindow();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return GetEntry().hasFocus(); }));
-    QTest::keyClicks(&GetEntry(), "5");
-    EXPECT_EQ(GetEntry().text().toStdString(), "5") << "after a look at another window";
 }
 
 TEST_F(OnlineEditModelTests, OldLiveValuesDontLookCurrentWhileTheDeviceIsBusy)
@@ -786,18 +773,22 @@ TEST_F(OnlineEditModelTests, MethodThatWaitsForTheDeviceSaysSo)
     EXPECT_FALSE(isSaid());
 }
 
-TEST_F(OnlineEditModelTests, RebuiltPageLetsTheUserTypeOverANewValue)
+TEST_F(OnlineEditModelTests, UserFindsHisFieldAsHeLeftIt)
 {
-    const auto rebuild = [this](const char16_t* value) {
-        m_core->viewData = Format(u"<V><ControlData tag='12' parameterID='12' value='%s'/></V>", value);
-        Notify(UpdateCode::ViewsOutdated);
-        ProcessEvents();
-    };
-    rebuild(u"9.9");
-    GetEntry().setFocus(Qt::TabFocusReason);
-    rebuild(u"10.1"); // in another unit, for example
-    QTest::keyClicks(&GetEntry(), "5");
-    EXPECT_EQ(GetEntry().text().toStdString(), "5");
+    Tell(u"1.0");
+    GetEntry().setFocus();
+    GetEntry().selectAll();
+    {
+        QWidget other;
+        other.show();
+        other.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+        Tell(u"10.5");
+    }
+    m_window->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(m_window.get()));
+    QTest::keyClick(m_window->windowHandle(), '5');
+    EXPECT_EQ(GetEntry().text(), "5");
 }
 
 // A tool shows its windows in tabs. Otherwise, whoever writes in another tab would start the next calibration.

@@ -3,10 +3,9 @@
 #include "platform/window/FieldInput.h"
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
+#include "platform/window/TextSelection.h"
 #include "runtime/Conversions.h"
 #include "ui/common/controls/UIController.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -81,20 +80,11 @@ void CFdtTextControl::ShowValue(const std::u16string& text)
     // Setting the same text again would clear the user's selection.
     if (text == GetShownValue())
         return;
-    // A live value may change just before the user types over it, even while he looks at another window.
     const bool isInUse = window()->focusWidget() == m_field;
-    const bool isAllSelected = isInUse && m_field->selectedText() == m_field->text();
-    const int cursor = m_field->cursorPosition();
-    const int selectionStart = isInUse ? m_field->selectionStart() : -1;
-    const int selectionLength = m_field->selectionLength();
-    const int growth = static_cast<int>(text.size()) - static_cast<int>(m_field->text().size());
+    const TextSelection selection(*m_field);
     m_field->setText(ToQt(text));
-    // Numbers keep their last digits in place when they grow.
-    m_field->setCursorPosition(isInUse ? cursor + growth : 0);
-    if (isAllSelected)
-        m_field->selectAll();
-    else if (selectionStart >= 0 && selectionStart + growth >= 0)
-        m_field->setSelection(selectionStart + growth, selectionLength);
+    if (isInUse)
+        selection.Restore(*m_field);
 }
 
 void CFdtTextControl::SetStringLength(std::int32_t length)

@@ -203,12 +203,8 @@ CUIController::Rebuild::Rebuild(const CUIController& controller)
             m_field = FindFields(*control).indexOf(field);
         }
     }
-    if (const auto* const text = dynamic_cast<const QLineEdit*>(field)) {
-        m_cursor = text->cursorPosition();
-        m_selectionStart = text->selectionStart();
-        m_selectionLength = text->selectionLength();
-        m_isAllSelected = text->selectedText() == text->text();
-    }
+    if (const auto* const text = dynamic_cast<const QLineEdit*>(field))
+        m_selection.emplace(*text);
 }
 
 CUIController::Rebuild::~Rebuild()
@@ -238,16 +234,8 @@ void CUIController::Rebuild::RestoreFocus(CApplicationViewBase& view) const
         return;
     }
     fields[m_field]->setFocus();
-    auto* const text = dynamic_cast<QLineEdit*>(fields[m_field]);
-    if (!text)
-        return;
-    if (m_isAllSelected) // The value may have another length now.
-        return text->selectAll();
-    text->setCursorPosition(std::min(m_cursor, static_cast<int>(text->text().size())));
-    if (m_selectionStart == m_cursor)
-        text->setSelection(m_selectionStart + m_selectionLength, -m_selectionLength);
-    else if (m_selectionStart >= 0)
-        text->setSelection(m_selectionStart, m_selectionLength);
+    if (auto* const text = dynamic_cast<QLineEdit*>(fields[m_field]); text && m_selection)
+        m_selection->Restore(*text);
 }
 
 // Areas

@@ -2,6 +2,7 @@
 
 #include "interfaces/UpdateUI.h"
 #include "platform/com/ComError.h"
+#include "platform/window/TextSelection.h"
 #include "ui/common/controls/ControlBase.h"
 #include "ui/common/controls/UIController.h"
 #include "ui/common/shell/StatusArea.h"
@@ -115,8 +116,7 @@ public:
         std::optional<Place> m_focused;
         /// The place of the widget with the focus among those of its control.
         std::ptrdiff_t m_field = -1;
-        int m_cursor = 0, m_selectionStart = -1, m_selectionLength = 0;
-        bool m_isAllSelected = false;
+        std::optional<TextSelection> m_selection;
     };
 
     // Areas. These calls throw a `ComError` with E_POINTER when the window has been deleted. That can happen even while
