@@ -94,6 +94,13 @@ void EditField::inputMethodEvent(QInputMethodEvent* event)
     TakeInput(true, [&] { QLineEdit::inputMethodEvent(event); });
 }
 
+void EditField::focusOutEvent(QFocusEvent* event)
+{
+    // Qt keeps the selection only while the user looks at another window. He may as well look at another tab.
+    QFocusEvent lookingAway(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
+    QLineEdit::focusOutEvent(isVisible() ? event : &lookingAway);
+}
+
 void EditField::dropEvent(QDropEvent* event)
 {
     TakeInput(true, [&] { QLineEdit::dropEvent(event); });

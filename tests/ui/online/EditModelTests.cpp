@@ -72,11 +72,38 @@ protected:
         Notify(code, u"12");
         ProcessEvents();
     }
+    /// The page begins with the button of a method.
+    void ShowMethodButton()
+    {
+        m_core->viewLayouts[7] = u"<L><ApplicationArea><GenericView viewId='7' layoutManager='SingleColumnLayout'>"
+                                 u"<FdtButtonControl controlId='1' tag='Calibrate' actionId='5' label='Calibrate'/>"
+                                 u"<FdtTextControl controlId='2' tag='12'/></GenericView></ApplicationArea></L>";
+        Notify(UpdateCode::LayoutChanged);
+        ProcessEvents();
+    }
     /// The last one on the page.
     QLineEdit& GetEntry() const { return *m_controller.GetActiveView()->findChildren<QLineEdit*>().back(); }
 
     // The window pauses between its attempts to reach the device.
     ManualClock m_clock;
+};
+
+/// A tool that shows the window in a tab, and a text in another one.
+struct TabbedTool
+{
+    explicit TabbedTool(QWidget& control) : window(control)
+    {
+        tabs.addTab(&window, "Control");
+        tabs.addTab(&text, "Text");
+        tabs.show();
+        tabs.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&tabs));
+    }
+    ~TabbedTool() { window.setParent(nullptr); }
+
+    QWidget& window;
+    QTabWidget tabs;
+    QLineEdit text;
 };
 
 /// A page of a method with a value to enter.
@@ -775,9 +802,15 @@ TEST_F(OnlineEditModelTests, MethodThatWaitsForTheDeviceSaysSo)
 
 TEST_F(OnlineEditModelTests, UserFindsHisFieldAsHeLeftIt)
 {
+    TabbedTool tool(*m_window);
     Tell(u"1.0");
     GetEntry().setFocus();
     GetEntry().selectAll();
+    tool.tabs.setCurrentIndex(1);
+    Tell(u"2.5");
+    tool.text.clearFocus(); // as after the last button on a page
+    tool.tabs.setCurrentIndex(0);
+    EXPECT_EQ(GetEntry().selectedText(), "2.5");
     {
         QWidget other;
         other.show();
@@ -785,9 +818,9 @@ TEST_F(OnlineEditModelTests, UserFindsHisFieldAsHeLeftIt)
         ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
         Tell(u"10.5");
     }
-    m_window->activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(m_window.get()));
-    QTest::keyClick(m_window->windowHandle(), '5');
+    tool.tabs.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&tool.tabs));
+    QTest::keyClick(tool.tabs.windowHandle(), '5');
     EXPECT_EQ(GetEntry().text(), "5");
 }
 
@@ -850,21 +883,18 @@ TEST_F(OnlineEditModelTests, EndOfAMethodPutsTheUserOnNoButton)
     }
 }
 
-TEST_F(OnlineEditModelTests, FieldKeepsTheFocusWhileAnotherTabIsShown)
+// The field with the focus is gone when he returns. The next one may be the button of a calibration.
+TEST_F(OnlineEditModelTests, MethodThatGoesOnUnseenPutsTheUserOnNoButton)
 {
-    QTabWidget tabs;
-    QLabel other;
-    tabs.addTab(m_window.get(), "Online");
-    tabs.addTab(&other, "Other");
-    tabs.show();
-    tabs.activateWindow();
-    GetEntry().setFocus();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return GetEntry().hasFocus(); }));
-    for (int i = 0; i < 2; ++i) {
-        tabs.setCurrentIndex(1);
-        tabs.setCurrentIndex(0);
-        EXPECT_EQ(m_window->focusWidget(), &GetEntry()) << i;
+    ShowMethodButton();
+    TabbedTool tool(*m_window);
+    m_controller.GetActiveView()->findChild<QPushButton*>()->setFocus();
+    StartMethod(u"Calibrate");
+    for (const UpdateCode code : {UpdateCode::MethodPage, UpdateCode::ViewsOutdated, UpdateCode::MethodFinished}) {
+        tool.tabs.setCurrentIndex(1);
+        Notify(code, methodPage);
+        ProcessEvents();
+        tool.tabs.setCurrentIndex(0);
+        EXPECT_EQ(tool.tabs.focusWidget(), m_controller.GetActiveView());
     }
-    m_window->setParent(nullptr);
-    other.setParent(nullptr);
 }

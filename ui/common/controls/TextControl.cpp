@@ -80,7 +80,8 @@ void CFdtTextControl::ShowValue(const std::u16string& text)
     // Setting the same text again would clear the user's selection.
     if (text == GetShownValue())
         return;
-    const bool isInUse = window()->focusWidget() == m_field;
+    // A field that was left for another tab has a selection, but not the focus.
+    const bool isInUse = window()->focusWidget() == m_field || m_field->hasSelectedText();
     const TextSelection selection(*m_field);
     m_field->setText(ToQt(text));
     if (isInUse)

@@ -5,6 +5,7 @@
 #include "ui/common/shell/IdentificationArea.h"
 #include "ui/common/shell/NavigationArea.h"
 #include "ui/common/shell/ToolbarArea.h"
+#include "ui/common/views/ApplicationViewBase.h"
 
 #include <QKeyEvent>
 #include <QScrollArea>
@@ -70,8 +71,16 @@ QWidgetList CControlWindow::FindTabStops() const
 
 bool CControlWindow::focusNextPrevChild(bool next)
 {
-    if (!isVisible()) // Qt also calls this when it hides the window. The user must find his field again.
-        return false;
+    if (isVisible())
+        return MoveFocus(next);
+    // Qt also calls this when the tool hides the window. The hidden field must not get the user's keys, but he must
+    // find it again. So the focus goes to the tool, and to no other field.
+    window()->setFocus();
+    return true;
+}
+
+bool CControlWindow::MoveFocus(bool next)
+{
     const QWidgetList tabStops = FindTabStops();
     if (tabStops.empty())
         return false;
@@ -86,6 +95,19 @@ bool CControlWindow::focusNextPrevChild(bool next)
             page->ensureWidgetVisible(widget);
     }
     return true;
+}
+
+void CControlWindow::showEvent(QShowEvent* event)
+{
+    // The user returns to the field that he has left, even if nothing has had the focus since. If the field is gone, Qt
+    // would give him the next one, or a hidden one. It may be a button, and his next key would press it.
+    QWidget* field = focusWidget();
+    const bool isGone = !field || !IsTabStop(*field, *this);
+    if (isGone)
+        field = m_controller.GetActiveView();
+    if (field && (isGone || !window()->focusWidget()))
+        field->setFocus();
+    QWidget::showEvent(event);
 }
 
 void CControlWindow::focusInEvent(QFocusEvent* event)

@@ -15,17 +15,19 @@ public:
     ~CControlWindow() override;
 
     /// Works even before the window is shown.
-    void FocusFirst() { focusNextPrevChild(true); }
+    void FocusFirst() { MoveFocus(true); }
 
 protected:
     /// Moves the focus through the areas in turn. It never leaves the window.
     bool focusNextPrevChild(bool next) override;
     void keyPressEvent(QKeyEvent* event) override;
+    void showEvent(QShowEvent* event) override;
     /// When the frame gives the window the focus, the first field gets it.
     void focusInEvent(QFocusEvent* event) override;
 
 private:
     QWidgetList FindTabStops() const;
+    bool MoveFocus(bool next);
 
     CUIController& m_controller;
     const std::function<void()> m_onDeleted;

@@ -153,6 +153,12 @@ TEST_F(ControllerTests, TabKeyGoesRoundThroughTheAreas)
     m_editModel.TakeNotes();
     QTest::keyClick(button, Qt::Key_F1);
     EXPECT_THAT(m_editModel.notes, ElementsAre("help 1 0"));
+
+    button->setFocus();
+    m_window->hide();
+    m_window->FocusFirst(); // A new window isn't shown yet.
+    m_window->show();
+    EXPECT_EQ(m_window->focusWidget(), tree);
 }
 
 TEST_F(ControllerTests, PlacesTheSplitterByPixelsUnlessThereIsAShare)
