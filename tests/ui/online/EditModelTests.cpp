@@ -824,40 +824,32 @@ TEST_F(OnlineEditModelTests, UserFindsHisFieldAsHeLeftIt)
     EXPECT_EQ(GetEntry().text(), "5");
 }
 
-// A tool shows its windows in tabs. Otherwise, whoever writes in another tab would start the next calibration.
-TEST_F(OnlineEditModelTests, HiddenMethodTakesNoKeys)
-{
-    QTabWidget tabs;
-    QLineEdit other;
-    tabs.addTab(m_window.get(), "Online");
-    tabs.addTab(&other, "Other");
-    tabs.show();
-    StartMethod(u"Calibrate");
-    tabs.setCurrentWidget(&other);
-    other.setFocus();
-    for (const UpdateCode code : {UpdateCode::MethodPage, UpdateCode::MethodFinished}) {
-        Notify(code, methodPage);
-        EXPECT_EQ(tabs.focusWidget(), &other);
-    }
-    m_window->setParent(nullptr);
-    other.setParent(nullptr);
-}
-
-TEST_F(OnlineEditModelTests, MethodLeavesTheUserInTheWindowBesideIt)
+// Otherwise, whoever writes in another part of the tool would press the buttons of a calibration.
+TEST_F(OnlineEditModelTests, MethodTakesNoKeysThatAreMeantForOthers)
 {
     QSplitter tool;
     QLineEdit other;
     tool.addWidget(m_window.get());
     tool.addWidget(&other);
     tool.show();
+    tool.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&tool));
     StartMethod(u"Calibrate");
     other.setFocus();
     for (const UpdateCode code : {UpdateCode::MethodPage, UpdateCode::MethodFinished}) {
         Notify(code, methodPage);
         EXPECT_EQ(tool.focusWidget(), &other);
     }
+
+    GetEntry().setFocus();
+    StartMethod(u"Calibrate");
+    m_window->hide();
+    for (const UpdateCode code : {UpdateCode::MethodPage, UpdateCode::MethodFinished}) {
+        EXPECT_FALSE(m_window->isAncestorOf(tool.focusWidget()));
+        Notify(code, methodPage);
+    }
+    EXPECT_FALSE(m_window->isAncestorOf(tool.focusWidget()));
     m_window->setParent(nullptr);
-    other.setParent(nullptr);
 }
 
 // A page has changed meanwhile, as after most methods. The key that the user presses next must not start another one.

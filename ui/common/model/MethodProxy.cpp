@@ -31,19 +31,6 @@ bool IsOwnAction(std::int32_t actionId)
     return std::ranges::find(actions, actionId) != std::end(actions);
 }
 
-/// Returns the view if it may take the focus. The user may be writing in another part of the tool, and a page that
-/// comes up must not get his keys: they would press its buttons, and the valve would move.
-CApplicationViewBase* FindViewInUse(const CUIController& controller, std::int32_t viewId)
-{
-    CApplicationViewBase* const view = controller.GetView(viewId);
-    if (!view || !view->isVisible())
-        return nullptr;
-    // For Qt, a page is also visible when another window of the tool covers it.
-    const QWidget* const field = view->window()->focusWidget();
-    const QWidget* const window = controller.GetStatusArea().parentWidget();
-    return !field || field == window || window->isAncestorOf(field) ? view : nullptr;
-}
-
 } // namespace
 
 /// Writes what the user enters into the page, and sends it when he presses one of its buttons.
@@ -115,7 +102,7 @@ void CMethodProxy::End()
     SetPageOpen({});
     m_controller->ActivateView(m_formerView);
     // Not its first field: that may be the button of the next method.
-    if (CApplicationViewBase* const view = FindViewInUse(*m_controller, m_formerView))
+    if (CApplicationViewBase* const view = m_controller->GetActiveView(); view && m_controller->IsInUse())
         view->setFocus();
 }
 
@@ -176,7 +163,7 @@ void CMethodProxy::ShowPage(const std::u16string& text)
     m_controller->ActivateView(pageViewId);
     if (shownView != pageViewId)
         m_controller->SetControlData(pageViewId, m_core->GetViewDataByViewId(shownView));
-    if (CApplicationViewBase* const view = FindViewInUse(*m_controller, pageViewId))
+    if (CApplicationViewBase* const view = m_controller->GetActiveView(); view && m_controller->IsInUse())
         view->FocusFirstField();
 }
 

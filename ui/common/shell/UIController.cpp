@@ -240,6 +240,14 @@ void CUIController::Rebuild::RestoreFocus(CApplicationViewBase& view) const
 
 // Areas
 
+bool CUIController::IsInUse() const
+{
+    const QWidget& window = *Get(m_areas.splitter).parentWidget();
+    const QWidget* const field = window.window()->focusWidget();
+    const bool isElsewhere = field && !window.isAncestorOf(field) && !field->isAncestorOf(&window);
+    return window.isVisible() && !isElsewhere;
+}
+
 void CUIController::HideActionArea(bool hide)
 {
     GetActionArea().setHidden(hide);

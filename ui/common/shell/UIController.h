@@ -123,6 +123,9 @@ public:
     // the user answers a question.
 
     void SetAreas(const Areas& areas) { m_areas = areas; }
+    /// Returns whether the user is in this window. While he writes in another part of the tool, a page that comes up
+    /// must not get his keys: they would press its buttons, and the valve would move.
+    bool IsInUse() const;
     CActionArea& GetActionArea() const { return Get(m_areas.action); }
     CIdentificationArea& GetIdentificationArea() const { return Get(m_areas.identification); }
     CStatusArea& GetStatusArea() const { return Get(m_areas.status); }

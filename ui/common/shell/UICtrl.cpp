@@ -143,9 +143,7 @@ bool CUICtrl::MayClose()
         return true;
     return m_dispatcher.Handle([this] {
         // Enter the last typed text, too. Whoever writes elsewhere in the tool stays there.
-        QPointer field(m_window->window()->focusWidget());
-        if (!m_window->isAncestorOf(field))
-            field = nullptr;
+        const QPointer field(m_controller.IsInUse() ? m_window->focusWidget() : nullptr);
         if (field)
             field->clearFocus();
         const bool mayClose = m_editModel->CanClose();
