@@ -111,6 +111,11 @@ constexpr const char16_t* methodPage =
     u"<MethodPage><L><ApplicationArea><GenericView viewId='1' layoutManager='SingleColumnLayout'>"
     u"<FdtTextControl tag='5' label='Time'/></GenericView></ApplicationArea></L>"
     u"<Response clicked='cancel'><Value tag='5' value='0'/></Response></MethodPage>";
+/// One that only asks whether to go on.
+constexpr const char16_t* questionPage =
+    u"<MethodPage><L><ApplicationArea><GenericView viewId='1' layoutManager='SingleColumnLayout'>"
+    u"<FdtButtonControl tag='ok' label='OK'/></GenericView></ApplicationArea></L>"
+    u"<Response clicked='cancel'/></MethodPage>";
 
 } // namespace
 
@@ -852,29 +857,6 @@ TEST_F(OnlineEditModelTests, MethodTakesNoKeysThatAreMeantForOthers)
     m_window->setParent(nullptr);
 }
 
-// A page has changed meanwhile, as after most methods. The key that the user presses next must not start another one.
-TEST_F(OnlineEditModelTests, EndOfAMethodPutsTheUserOnNoButton)
-{
-    m_core->viewLayouts[7] =
-        u"<L><ApplicationArea><GenericView viewId='7' layoutManager='SingleColumnLayout'>"
-        u"<FdtButtonControl controlId='1' tag='Calibrate' actionId='5' label='Calibrate'/></GenericView>"
-        u"</ApplicationArea></L>";
-    Notify(UpdateCode::LayoutChanged);
-    ProcessEvents();
-    for (const bool hasChanged : {false, true}) {
-        m_controller.GetActiveView()->FocusFirstField();
-        ASSERT_TRUE(dynamic_cast<QPushButton*>(m_window->focusWidget()));
-        StartMethod(u"Calibrate");
-        Notify(UpdateCode::MethodPage, methodPage);
-        EXPECT_EQ(m_window->focusWidget(), &GetEntry());
-        if (hasChanged)
-            Notify(UpdateCode::ViewsOutdated);
-        Notify(UpdateCode::MethodFinished);
-        ProcessEvents();
-        EXPECT_FALSE(dynamic_cast<QPushButton*>(m_window->focusWidget())) << hasChanged;
-    }
-}
-
 // The field with the focus is gone when he returns. The next one may be the button of a calibration.
 TEST_F(OnlineEditModelTests, MethodThatGoesOnUnseenPutsTheUserOnNoButton)
 {
@@ -888,5 +870,24 @@ TEST_F(OnlineEditModelTests, MethodThatGoesOnUnseenPutsTheUserOnNoButton)
         ProcessEvents();
         tool.tabs.setCurrentIndex(0);
         EXPECT_EQ(tool.tabs.focusWidget(), m_controller.GetActiveView());
+    }
+}
+
+// A page has changed meanwhile, as after most methods. The key that the user presses next must not start another one.
+TEST_F(OnlineEditModelTests, MethodPutsTheUserOnNoButton)
+{
+    ShowMethodButton();
+    for (const bool hasChanged : {false, true}) {
+        m_controller.GetActiveView()->findChild<QPushButton*>()->setFocus();
+        StartMethod(u"Calibrate");
+        Notify(UpdateCode::MethodPage, methodPage);
+        EXPECT_EQ(m_window->focusWidget(), &GetEntry());
+        Notify(UpdateCode::MethodPage, questionPage);
+        EXPECT_EQ(m_window->focusWidget(), m_controller.GetActiveView());
+        if (hasChanged)
+            Notify(UpdateCode::ViewsOutdated);
+        Notify(UpdateCode::MethodFinished);
+        ProcessEvents();
+        EXPECT_EQ(m_window->focusWidget(), m_controller.GetActiveView()) << hasChanged;
     }
 }

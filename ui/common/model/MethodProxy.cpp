@@ -101,7 +101,7 @@ void CMethodProxy::End()
     m_state = State::Idle;
     SetPageOpen({});
     m_controller->ActivateView(m_formerView);
-    // Not its first field: that may be the button of the next method.
+    // Not its first field: the user's next key isn't meant for it.
     if (CApplicationViewBase* const view = m_controller->GetActiveView(); view && m_controller->IsInUse())
         view->setFocus();
 }

@@ -9,6 +9,7 @@
 
 #include <QFrame>
 #include <QKeyEvent>
+#include <QPushButton>
 #include <QScopedValueRollback>
 #include <QScrollBar>
 #include <algorithm>
@@ -217,9 +218,10 @@ void CApplicationViewBase::SetScrollOffset(QPoint offset)
 void CApplicationViewBase::FocusFirstField()
 {
     for (QWidget* field : widget()->findChildren<QWidget*>()) {
-        if ((field->focusPolicy() & Qt::TabFocus) && field->isEnabled())
+        if ((field->focusPolicy() & Qt::TabFocus) && field->isEnabled() && !qobject_cast<QPushButton*>(field))
             return field->setFocus();
     }
+    setFocus();
 }
 
 void CApplicationViewBase::BlockEvents()

@@ -71,7 +71,8 @@ public:
     QPoint GetScrollOffset() const;
     void SetScrollOffset(QPoint offset);
 
-    /// Gives the focus to the first control that can be used.
+    /// Lets the user begin with the first thing that he can enter. Buttons don't count: his next key may be meant for
+    /// the former page, and must not press one. Without an entry, the page itself gets the focus.
     void FocusFirstField();
 
     void SetHelpContextId(std::uint32_t id) { m_helpContextId = id; }
