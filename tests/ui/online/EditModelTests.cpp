@@ -891,3 +891,29 @@ TEST_F(OnlineEditModelTests, MethodPutsTheUserOnNoButton)
         EXPECT_EQ(m_window->focusWidget(), m_controller.GetActiveView()) << hasChanged;
     }
 }
+
+// Nothing can be used meanwhile. If the key led to another part of the tool, the next page would not get the focus.
+TEST_F(OnlineEditModelTests, TabKeyStaysInTheWindowWhileAMethodWorks)
+{
+    QSplitter tool;
+    QLineEdit other;
+    tool.addWidget(&other);
+    tool.addWidget(m_window.get());
+    tool.show();
+    tool.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&tool));
+    GetEntry().setFocus();
+    StartMethod(u"Calibrate");
+    Notify(UpdateCode::MethodPage, questionPage);
+    const auto press = [&](Qt::Key key) {
+        QWidget* const field = QApplication::focusWidget();
+        QTest::keyClick(field ? field : &tool, key);
+    };
+    for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Space, Qt::Key_Tab})
+        press(key);
+    EXPECT_THAT(m_core->TakeCalls(), Contains(HasSubstr("clicked=\"ok\"")));
+    Notify(UpdateCode::MethodPage, questionPage);
+    EXPECT_EQ(tool.focusWidget(), m_controller.GetActiveView());
+    m_window->setParent(nullptr);
+    other.setParent(nullptr);
+}

@@ -82,8 +82,12 @@ bool CControlWindow::focusNextPrevChild(bool next)
 bool CControlWindow::MoveFocus(bool next)
 {
     const QWidgetList tabStops = FindTabStops();
-    if (tabStops.empty())
-        return false;
+    if (tabStops.empty()) { // as while a method works
+        CApplicationViewBase* const page = m_controller.GetActiveView();
+        if (page)
+            page->setFocus();
+        return page;
+    }
     const qsizetype current = tabStops.indexOf(focusWidget());
     const qsizetype count = tabStops.size();
     const qsizetype target = current == -1 ? (next ? 0 : count - 1) : (current + (next ? 1 : count - 1)) % count;
