@@ -88,6 +88,19 @@ TEST_F(OfflineEditModelTests, TransferLocksButtonsAndFieldsUntilItsEnd)
     }
 }
 
+// The next key would close the window.
+TEST_F(OfflineEditModelTests, ApplyingPutsTheUserOnNoOtherButton)
+{
+    ShowMessage(u"modified='1'");
+    auto* const apply = m_controller.GetActionArea().findChildren<QPushButton*>().back();
+    ASSERT_EQ(apply->text(), "BUTTON_LABEL_APPLY");
+    apply->setFocus();
+    m_core->viewData = u"<V/>";
+    QTest::keyClick(apply, Qt::Key_Space);
+    EXPECT_EQ(GetButtons(), "CANCEL ");
+    EXPECT_EQ(m_window->focusWidget(), m_controller.GetActiveView());
+}
+
 TEST_F(OfflineEditModelTests, TellsTheCoreWhatTheUserDoes)
 {
     EXPECT_THAT(Press(ApplyAction), ElementsAre("session Commit"));

@@ -187,14 +187,15 @@ CFdtControlBase* CUIController::Rebuild::FindControl(const CApplicationViewBase&
 }
 
 CUIController::Rebuild::Rebuild(const CUIController& controller)
-    : m_controller(controller), m_area(&Get(controller.m_areas.splitter))
+    : m_controller(controller)
+    , m_area(&Get(controller.m_areas.splitter))
+    , m_focusWidget(m_area->window()->focusWidget())
 {
     m_area->setUpdatesEnabled(false);
     const CApplicationViewBase* const view = controller.GetActiveView();
     if (!view)
         return;
-    QWidget* const field = m_area->window()->focusWidget();
-    m_focusWidget = field;
+    QWidget* const field = m_focusWidget;
     for (const auto& [id, control] : view->GetControls()) {
         if (const auto entry = control->KeepEntry())
             m_entries.emplace_back(FindPlace(*view, *control), *entry);
@@ -227,9 +228,9 @@ void CUIController::Rebuild::RestoreFocus(CApplicationViewBase& view) const
     const CFdtControlBase* const control = m_focused ? FindControl(view, *m_focused) : nullptr;
     const QWidgetList fields = control ? FindFields(*control) : QWidgetList();
     if (m_field < 0 || m_field >= fields.size()) {
-        // Qt passes the focus on to the first field. That may be a button, and the user's next key would press it.
-        const QWidget* const next = view.window()->focusWidget();
-        if (next != m_focusWidget && view.isAncestorOf(next))
+        // Qt passes the focus on to some field. That may be a button, and the user's next key would press it. "Cancel"
+        // follows "Apply".
+        if (view.window()->focusWidget() != m_focusWidget && m_controller.IsInUse())
             view.setFocus();
         return;
     }

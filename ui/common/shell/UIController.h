@@ -111,8 +111,8 @@ public:
 
         const CUIController& m_controller;
         const QPointer<QWidget> m_area;
+        const QPointer<QWidget> m_focusWidget;
         std::vector<std::pair<Place, CFdtControlBase::KeptEntry>> m_entries;
-        QPointer<QWidget> m_focusWidget;
         std::optional<Place> m_focused;
         /// The place of the widget with the focus among those of its control.
         std::ptrdiff_t m_field = -1;
