@@ -10,6 +10,7 @@
 #include "platform/text/Text.h"
 
 #include <string_view>
+#include <utility>
 #include <vector>
 
 class CBaseException;
@@ -27,7 +28,7 @@ public:
     bool WriteChange(CWriteOrder& order, std::int32_t parameterId, ReadBack readBack) override;
     void HandleCommunicationRequest(const CommunicationRequest& request) override;
     ICommunicationOptimizer& GetOptimizer() override { return m_optimizer; }
-    void LeaveLostAnswersToCaller(bool isOn) override { m_areLostAnswersLeftToCaller = isOn; }
+    bool LeaveLostAnswersToCaller(bool isOn) override { return std::exchange(m_areLostAnswersLeftToCaller, isOn); }
     void CollectFailures(std::vector<std::u16string>* reasons) override { m_failures = reasons; }
 
     CCommandAssembler& GetCommandAssembler() override { return m_assembler; }

@@ -19,18 +19,20 @@ private:
     IHARTCommunication& m_communication;
 };
 
-/// Until the end of the scope, a command without an answer only throws, because the caller tells the user.
+/// Until the end of the scope, a command without an answer only throws, because the caller tells the user. Scopes may
+/// be nested, as printing runs methods.
 class CQuietLostAnswers
 {
 public:
-    explicit CQuietLostAnswers(IHARTCommunication& communication) : m_communication(communication)
+    explicit CQuietLostAnswers(IHARTCommunication& communication)
+        : m_communication(communication), m_wasOn(communication.LeaveLostAnswersToCaller(true))
     {
-        m_communication.LeaveLostAnswersToCaller(true);
     }
-    ~CQuietLostAnswers() { m_communication.LeaveLostAnswersToCaller(false); }
+    ~CQuietLostAnswers() { m_communication.LeaveLostAnswersToCaller(m_wasOn); }
     CQuietLostAnswers(const CQuietLostAnswers&) = delete;
     CQuietLostAnswers& operator=(const CQuietLostAnswers&) = delete;
 
 private:
     IHARTCommunication& m_communication;
+    const bool m_wasOn;
 };

@@ -21,8 +21,9 @@ public:
     /// While it is on, the user gets no messages about response codes and lost answers, because the running method
     /// handles them. He still hears of a parameter that can't be read or written.
     virtual void SetMethodMode(bool isOn) = 0;
-    /// While it is on, a command without an answer only throws, because the caller tells the user.
-    virtual void LeaveLostAnswersToCaller(bool isOn) = 0;
+    /// While it is on, a command without an answer only throws, because the caller tells the user. Returns whether it
+    /// was on before.
+    virtual bool LeaveLostAnswersToCaller(bool isOn) = 0;
     /// Collects the reasons why something fails, instead of showing a message for each of them. Null ends this.
     virtual void CollectFailures(std::vector<std::u16string>* reasons) = 0;
     /// When it is on, the additional status is read whenever an answer says that there is some. It is on at first.

@@ -184,6 +184,21 @@ TEST_F(KnownValuesTests, ValuesReadBeforeArePrintedAsSuch)
     EXPECT_THAT(m_report, ContainsRegex("VALVE A[^<]* \\(read earlier\\)"));
 }
 
+// Printing runs the methods that read the histograms, and tells the user of lost answers itself, before and after.
+TEST_F(KnownValuesTests, UserHearsOnceThatTheLineIsLostDuringPrinting)
+{
+    constexpr std::int32_t readHistogram = 150;
+    OpenWindow();
+    const auto isAfterHistograms = [hasRead = false](std::int32_t command) mutable {
+        hasRead |= command == readHistogram;
+        return hasRead && command != readHistogram;
+    };
+    m_positioner->line.After(isAfterHistograms, [this] { m_positioner->channel->SetPluggedIn(false); });
+    m_positioner->frame->TakeCalls();
+    EXPECT_THAT(Print(), HasSubstr("not read"));
+    EXPECT_THAT(m_positioner->frame->TakeCalls(), Contains(StartsWith("OnErrorMessage")).Times(1));
+}
+
 /// 25 °C must never become 25 °F.
 TEST_F(KnownValuesTests, ANumberNeverGetsAnotherUnit)
 {
