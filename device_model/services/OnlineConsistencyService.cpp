@@ -30,7 +30,8 @@ bool COnlineConsistencyService::CreateConsistentOnlineDataSet()
 
 bool COnlineConsistencyService::ReadParameters()
 {
-    if (m_isCancelRequested)
+    // The command before may have got no answer, and another device may be there by now.
+    if (m_isCancelRequested || !m_identification.IsDeviceKept())
         return false;
     m_library.notification.SignalProgress({}, 0, true);
     m_library.controls.NotifyAllControls(UpdateCode::ConsistencyCheckStarted, {});

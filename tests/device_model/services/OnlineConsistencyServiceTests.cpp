@@ -103,6 +103,24 @@ TEST_F(OnlineConsistencyServiceTests, IsNotConsistentAfterReportedTimeouts)
     EXPECT_EQ(instance.TakeEvents("note 142"), Events{"note 142 error"});
 }
 
+// The window tries again and accepts the new device, so nothing is wrong with the line.
+TEST_F(OnlineConsistencyServiceTests, BlamesNoLineWhenAnotherDeviceAnswers)
+{
+    IIdentificationService& identification = model.GetIdentificationService();
+    identification.SetExpectedIdentification({180, 11, 1});
+    std::uint8_t id = 1;
+    device.react = [&](std::int32_t command) -> std::optional<HartResponse> {
+        if (command == 0)
+            return HartResponse{{}, {254, 180, 11, 5, 5, 1, 1, 8, 0, 0, 0, id}};
+        return std::nullopt;
+    };
+    EXPECT_TRUE(identification.IsExpectedDeviceTypeConnected());
+    id = 2;
+    identification.NoteLostAnswer();
+    EXPECT_FALSE(consistency.CreateConsistentOnlineDataSet());
+    EXPECT_EQ(instance.TakeEvents("error"), Events());
+}
+
 // Otherwise, the ranges and choices that follow this value would stay wrong, as nobody would ask again.
 TEST_F(OnlineConsistencyServiceTests, AsksAgainWhenAnAnswerIsLost)
 {
