@@ -116,6 +116,11 @@ constexpr const char16_t* questionPage =
     u"<MethodPage><L><ApplicationArea><GenericView viewId='1' layoutManager='SingleColumnLayout'>"
     u"<FdtButtonControl tag='ok' label='OK'/></GenericView></ApplicationArea></L>"
     u"<Response clicked='cancel'/></MethodPage>";
+/// One that only shows a value.
+constexpr const char16_t* resultPage =
+    u"<MethodPage><L><ApplicationArea><GenericView viewId='1' layoutManager='SingleColumnLayout'>"
+    u"<FdtTextControl tag='5' label='Time' enabled='0'/></GenericView></ApplicationArea></L>"
+    u"<Response clicked='cancel'/></MethodPage>";
 
 } // namespace
 
@@ -882,8 +887,10 @@ TEST_F(OnlineEditModelTests, MethodPutsTheUserOnNoButton)
         StartMethod(u"Calibrate");
         Notify(UpdateCode::MethodPage, methodPage);
         EXPECT_EQ(m_window->focusWidget(), &GetEntry());
-        Notify(UpdateCode::MethodPage, questionPage);
-        EXPECT_EQ(m_window->focusWidget(), m_controller.GetActiveView());
+        for (const char16_t* const page : {questionPage, resultPage}) {
+            Notify(UpdateCode::MethodPage, page);
+            EXPECT_EQ(m_window->focusWidget(), m_controller.GetActiveView());
+        }
         if (hasChanged)
             Notify(UpdateCode::ViewsOutdated);
         Notify(UpdateCode::MethodFinished);

@@ -9,6 +9,7 @@
 
 #include <QFrame>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QScopedValueRollback>
 #include <QScrollBar>
@@ -218,7 +219,9 @@ void CApplicationViewBase::SetScrollOffset(QPoint offset)
 void CApplicationViewBase::FocusFirstField()
 {
     for (QWidget* field : widget()->findChildren<QWidget*>()) {
-        if ((field->focusPolicy() & Qt::TabFocus) && field->isEnabled() && !qobject_cast<QPushButton*>(field))
+        const auto* const text = qobject_cast<const QLineEdit*>(field);
+        const bool isEntry = !qobject_cast<QPushButton*>(field) && !(text && text->isReadOnly());
+        if ((field->focusPolicy() & Qt::TabFocus) && field->isEnabled() && isEntry)
             return field->setFocus();
     }
     setFocus();
