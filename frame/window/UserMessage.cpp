@@ -17,14 +17,15 @@ struct Button
     QMessageBox::StandardButton button;
 };
 
+/// In this order, the Tab key goes through them, as they stand side by side.
 constexpr Button buttons[] = {
     {u"Abort", Fdt::DefaultButton::Abort, QMessageBox::Abort},
     {u"Retry", Fdt::DefaultButton::Retry, QMessageBox::Retry},
     {u"Ignore", Fdt::DefaultButton::Ignore, QMessageBox::Ignore},
     {u"Ok", Fdt::DefaultButton::Ok, QMessageBox::Ok},
-    {u"Cancel", Fdt::DefaultButton::Cancel, QMessageBox::Cancel},
     {u"Yes", Fdt::DefaultButton::Yes, QMessageBox::Yes},
     {u"No", Fdt::DefaultButton::No, QMessageBox::No},
+    {u"Cancel", Fdt::DefaultButton::Cancel, QMessageBox::Cancel},
 };
 
 QMessageBox::Icon GetIcon(std::u16string_view type)

@@ -40,7 +40,7 @@ public:
 
 ChoiceList::ChoiceList(QWidget* parent) : QComboBox(parent)
 {
-    TakeWheelOnlyWithFocus(*this);
+    LeaveWheelToPage(*this);
     static QStyle* const style = new LimitedListStyle; // the application owns it
     setStyle(style);
     setItemDelegate(new EntryDelegate(this));

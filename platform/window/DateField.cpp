@@ -30,6 +30,8 @@ void DateField::focusInEvent(QFocusEvent* event)
 {
     RewriteText();
     QDateEdit::focusInEvent(event);
+    if (event->reason() == Qt::BacktabFocusReason)
+        setSelectedSection(YearSection); // where a typed date begins
 }
 
 void DateField::focusOutEvent(QFocusEvent* event)

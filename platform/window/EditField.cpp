@@ -1,5 +1,7 @@
 #include "platform/window/EditField.h"
 
+#include "platform/window/FieldInput.h"
+
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 #include <QValidator>
@@ -96,9 +98,9 @@ void EditField::inputMethodEvent(QInputMethodEvent* event)
 
 void EditField::focusOutEvent(QFocusEvent* event)
 {
-    // Qt keeps the selection only while the user looks at another window. He may as well look at another tab.
+    // Qt keeps the selection only while the user looks at another window.
     QFocusEvent lookingAway(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
-    QLineEdit::focusOutEvent(isVisible() ? event : &lookingAway);
+    QLineEdit::focusOutEvent(IsLeftByUser(*this) ? event : &lookingAway);
 }
 
 void EditField::dropEvent(QDropEvent* event)

@@ -145,15 +145,21 @@ void EventLoop::ProcessEvents(std::chrono::milliseconds longest)
 bool EventLoop::IsTooEarly(const QObject& receiver, const QEvent& event)
 {
     const auto* const widget = qobject_cast<const QWidget*>(&receiver);
-    if (event.type() != QEvent::KeyPress || !widget || !qobject_cast<const QMessageBox*>(widget->window()))
+    if (!widget || !qobject_cast<const QMessageBox*>(widget->window()))
+        return false;
+    const std::chrono::milliseconds now = GetClock().Now();
+    if (event.type() == QEvent::Show)
+        m_lastUnrest = now;
+    // The tool may ask for a text in a message of its own.
+    if (event.type() != QEvent::KeyPress || widget->testAttribute(Qt::WA_InputMethodEnabled))
         return false;
     const auto& key = static_cast<const QKeyEvent&>(event);
     const QString text = key.text();
     const bool isLetter = !text.isEmpty() && text.front().isPrint() && text != " ";
-    const std::chrono::milliseconds now = GetClock().Now();
-    if (isLetter || key.isAutoRepeat())
+    const bool isTooEarly = isLetter || key.isAutoRepeat() || now - m_lastUnrest < restOfKeyboard;
+    if (isTooEarly) // The keys that follow may count on this one, as Enter does on Tab.
         m_lastUnrest = now;
-    return now - m_lastUnrest < restOfKeyboard;
+    return isTooEarly;
 }
 
 /// If a key or button was pressed before the wait, its release is delivered afterwards. Otherwise the widget would
@@ -215,8 +221,8 @@ int EventLoop::Show(std::unique_ptr<QDialog> dialog)
     auto heldReleases = std::exchange(m_heldReleases, {});
     m_isWoken = false; // a wait may have taken the note, and serves nothing now
     Wake();            // other calls may have come together with the one that shows the dialog
-    m_lastUnrest = GetClock().Now();
     const int result = shown->exec();
+    m_lastUnrest = GetClock().Now(); // The user sees a message below this one only now.
     m_waits = waits;
     m_heldReleases = std::move(heldReleases);
     m_isWoken = waits > 0;

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QMenuBar>
 #include <QWidget>
 #include <utility>
 
@@ -48,18 +49,15 @@ private:
 class WheelFilter : public QObject
 {
 public:
-    explicit WheelFilter(QWidget& field) : QObject(&field), m_field(field) { field.installEventFilter(this); }
+    explicit WheelFilter(QWidget& field) : QObject(&field) { field.installEventFilter(this); }
 
     bool eventFilter(QObject*, QEvent* event) override
     {
-        if (event->type() != QEvent::Wheel || m_field.hasFocus())
+        if (event->type() != QEvent::Wheel)
             return false;
         event->ignore(); // the page takes it
         return true;
     }
-
-private:
-    const QWidget& m_field;
 };
 
 } // namespace
@@ -74,8 +72,15 @@ void OnInputEnd(QWidget& field, std::function<void()> handler)
     new InputEndFilter(field, std::move(handler)); // the field owns it
 }
 
-void TakeWheelOnlyWithFocus(QWidget& field)
+bool IsLeftByUser(const QWidget& field)
 {
-    field.setFocusPolicy(Qt::StrongFocus); // the wheel alone doesn't give it the focus
+    const QWidget* const next = QApplication::focusWidget();
+    return field.isVisible() && next && next != &field && next->isVisible() && next->window() == field.window() &&
+           !qobject_cast<const QMenuBar*>(next);
+}
+
+void LeaveWheelToPage(QWidget& field)
+{
+    field.setFocusPolicy(Qt::StrongFocus); // the wheel doesn't give it the focus
     new WheelFilter(field);                // the field owns it
 }

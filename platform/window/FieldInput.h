@@ -12,5 +12,9 @@ bool IsEnter(const QKeyEvent& event);
 /// doesn't count. Enter isn't passed on, as it would press the default button of a dialog around the field.
 void OnInputEnd(QWidget& field, std::function<void()> handler);
 
-/// Without this, scrolling a page would change the values under the pointer.
-void TakeWheelOnlyWithFocus(QWidget& field);
+/// Returns whether the user has gone on to another field. He may also look at another tab, message or program, and come
+/// back.
+bool IsLeftByUser(const QWidget& field);
+
+/// Without this, scrolling a page would change the values under the pointer. A list keeps the focus after a choice.
+void LeaveWheelToPage(QWidget& field);

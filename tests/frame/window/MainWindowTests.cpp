@@ -527,6 +527,7 @@ TEST(UserMessage, OffersItsButtonsAndReturnsThePressedOne)
         {u"buttonsYesNo", u"buttonNo", Qt::Key_Return, Fdt::DefaultButton::No},
         {u"buttonsYesNoCancel", u"buttonYes", Qt::Key_Return, Fdt::DefaultButton::Yes},
         {u"buttonsYesNoCancel", u"buttonYes", Qt::Key_Escape, Fdt::DefaultButton::Cancel},
+        {u"buttonsYesNoCancel", u"buttonNo", Qt::Key_Tab, Fdt::DefaultButton::Cancel}, // the next button
         {u"buttonsAbortRetryIgnore", u"buttonRetry", Qt::Key_Return, Fdt::DefaultButton::Retry},
     };
     ManualClock clock;
@@ -536,6 +537,10 @@ TEST(UserMessage, OffersItsButtonsAndReturnsThePressedOne)
             auto* const box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
             shown = box->text();
             clock.Advance(std::chrono::seconds(1)); // He has read it.
+            if (pressed == Qt::Key_Tab) {
+                QTest::keyClick(box->focusWidget(), pressed);
+                return QTest::keyClick(box->focusWidget(), Qt::Key_Return);
+            }
             QTest::keyClick(box, pressed);
         });
         const std::u16string message =

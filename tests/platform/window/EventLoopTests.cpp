@@ -5,6 +5,7 @@
 #include "tests/support/ManualClock.h"
 #include "tests/support/WaitFor.h"
 
+#include <QLineEdit>
 #include <QMessageBox>
 #include <QPushButton>
 #include <QtTest>
@@ -258,4 +259,37 @@ TEST(EventLoopTests, ABoxIsAnsweredOnlyByKeysThatAreMeantForIt)
         QTest::keyClick(shown.button(QMessageBox::Yes), Qt::Key_Space);
     });
     EXPECT_EQ(EventLoop::RunModal(std::move(box)), QMessageBox::Yes);
+}
+
+// Both have come up together, so the user has seen only the upper one.
+TEST(EventLoopTests, ABoxBelowAnotherIsNotAnsweredTogetherWithIt)
+{
+    ManualClock clock;
+    auto box = MakeBox();
+    QMessageBox& lower = *box;
+    QTimer::singleShot(0, [&] {
+        auto upper = MakeBox();
+        QTimer::singleShot(0, [&, yes = upper->button(QMessageBox::Yes)] {
+            clock.Advance(1s);
+            QTest::keyClick(yes, Qt::Key_Return);
+        });
+        EventLoop::RunModal(std::move(upper));
+        QTest::keyClick(lower.button(QMessageBox::Yes), Qt::Key_Return);
+        EXPECT_TRUE(lower.isVisible());
+        lower.done(QMessageBox::No);
+    });
+    EventLoop::RunModal(std::move(box));
+}
+
+// The tool asks for the name of a plant before it deletes it.
+TEST(EventLoopTests, BoxesOfTheToolTakeAllKeys)
+{
+    QMessageBox box;
+    QLineEdit name(&box);
+    QTimer::singleShot(0, [&] {
+        QTest::keyClicks(&name, "North");
+        box.done(0);
+    });
+    box.exec();
+    EXPECT_EQ(name.text(), "North");
 }

@@ -272,25 +272,20 @@ TEST(ChoiceListTests, TellsWhatTheUserDoes)
     EXPECT_EQ(dialog.ends, 0); // its own list is no other field
 }
 
-TEST(EntryFieldTests, IgnoreTheWheelWithoutTheFocus)
+// A list keeps the focus after a choice, and the page may then be scrolled.
+TEST(EntryFieldTests, LeaveTheWheelToThePage)
 {
     Dialog<ChoiceList> dialog;
     dialog.field.addItems({"one", "two", "three"});
     QDateEdit date({2024, 5, 17}, &dialog);
-    TakeWheelOnlyWithFocus(date);
+    LeaveWheelToPage(date);
     date.show();
-    const auto turnWheel = [](QWidget& field) {
+    for (QWidget* const field : std::initializer_list<QWidget*>{&dialog.field, &date}) {
+        field->setFocus();
         QWheelEvent wheel({5, 5}, {5, 5}, {}, {0, -120}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
-        QCoreApplication::sendEvent(&field, &wheel);
-    };
-    turnWheel(dialog.field);
-    turnWheel(date);
-    EXPECT_EQ(dialog.field.currentIndex(), 1);
+        QCoreApplication::sendEvent(field, &wheel);
+        EXPECT_FALSE(wheel.isAccepted());
+    }
+    EXPECT_EQ(dialog.field.currentIndex(), 0);
     EXPECT_EQ(date.date(), QDate(2024, 5, 17));
-
-    date.setFocus();
-    turnWheel(dialog.field);
-    turnWheel(date);
-    EXPECT_EQ(dialog.field.currentIndex(), 1);
-    EXPECT_NE(date.date(), QDate(2024, 5, 17));
 }

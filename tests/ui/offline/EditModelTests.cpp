@@ -94,7 +94,7 @@ TEST_F(OfflineEditModelTests, ApplyingPutsTheUserOnNoOtherButton)
     ShowMessage(u"modified='1'");
     auto* const apply = m_controller.GetActionArea().findChildren<QPushButton*>().back();
     ASSERT_EQ(apply->text(), "BUTTON_LABEL_APPLY");
-    apply->setFocus();
+    apply->setFocus(Qt::TabFocusReason);
     m_core->viewData = u"<V/>";
     QTest::keyClick(apply, Qt::Key_Space);
     EXPECT_EQ(GetButtons(), "CANCEL ");

@@ -141,6 +141,47 @@ TEST_F(OfflineSessionTests, RefusedValueStaysWithTheReason)
     EXPECT_THAT(TakeQuestions(), SizeIs(2));
 }
 
+TEST_F(OfflineSessionTests, TabKeyLeadsFromAnEntryToTheButtonThatItEnables)
+{
+    Window window(*m_instance, OfflineFunction);
+    const auto type = [&](QDateEdit::Section section, const char* text) {
+        auto& date = window.FindField<QDateEdit>("Date");
+        date.setFocus();
+        date.setSelectedSection(section);
+        QTest::keyClicks(&date, text);
+        QTest::keyClick(&date, Qt::Key_Tab);
+        EXPECT_EQ(QApplication::focusWidget(), &window.FindButton("OK"));
+    };
+    type(QDateEdit::YearSection, "2024-05-06");
+    window.Click("Apply");
+    ASSERT_FALSE(window.FindButton("OK").isEnabled());
+    type(QDateEdit::DaySection, "3"); // a single digit
+
+    auto& date = window.FindField<QDateEdit>("Date");
+    date.setFocus(Qt::BacktabFocusReason);
+    QTest::keyClicks(&date, "2025-11-12");
+    EXPECT_EQ(date.date(), QDate(2025, 11, 12));
+}
+
+// "Cancel" follows "OK", and the next key would discard his changes.
+TEST_F(OfflineSessionTests, TabKeyAfterARefusedEntryPutsTheUserOnNoOtherButton)
+{
+    Window window(*m_instance, OfflineFunction);
+    Type(window, "Message", "VALID");
+    auto& date = window.FindField<QDateEdit>("Date");
+    date.setFocus(Qt::TabFocusReason);
+    QTest::keyClicks(&date, "1800-05-06");
+    ASSERT_TRUE(window.FindButton("OK").isEnabled());
+    QTest::keyClick(&date, Qt::Key_Tab);
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Backtab, Qt::Key_Return}) // He wants to correct it.
+        QTest::keyClick(QApplication::focusWidget(), key);
+    EXPECT_EQ(QApplication::focusWidget(), &date);
+    Window::Settle();
+    EXPECT_THAT(m_frame->TakeCalls(), Not(Contains(HasSubstr("CloseActiveXControlRequest"))));
+    EXPECT_EQ(GetShownMessage(window), "VALID");
+    m_frame->pressedButtons = {Fdt::DefaultButton::Ok};
+}
+
 TEST_F(OfflineSessionTests, EnterNeverReachesTheDialogOfTheFrame)
 {
     Window window(*m_instance, OfflineFunction);
@@ -161,7 +202,7 @@ TEST_F(OfflineSessionTests, EnterNeverReachesTheDialogOfTheFrame)
     press();
     EXPECT_EQ(window.frameClicks, 0);
     ASSERT_TRUE(window.FindButton("Apply").isEnabled());
-    window.FindButton("Apply").setFocus();
+    window.FindButton("Apply").setFocus(Qt::TabFocusReason);
     press();
     EXPECT_EQ(window.frameClicks, 0);
     EXPECT_EQ(GetMessage(*m_instance), "ONCE");

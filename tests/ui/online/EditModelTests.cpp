@@ -9,8 +9,12 @@
 
 #include <QLabel>
 #include <QLineEdit>
+#include <QMainWindow>
+#include <QMenuBar>
+#include <QMessageBox>
 #include <QProgressBar>
 #include <QSplitter>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
 #include <QToolButton>
@@ -821,6 +825,32 @@ TEST_F(OnlineEditModelTests, UserFindsHisFieldAsHeLeftIt)
     tool.text.clearFocus(); // as after the last button on a page
     tool.tabs.setCurrentIndex(0);
     EXPECT_EQ(GetEntry().selectedText(), "2.5");
+    QLineEdit(&tool.tabs).setFocus(); // as when the tool opens another window
+    EXPECT_EQ(GetEntry().selectedText(), "2.5");
+
+    // A half-typed number is entered when he looks away, but he goes on with it.
+    const auto lookAtOtherTab = [&] {
+        tool.tabs.setCurrentIndex(1);
+        tool.tabs.setCurrentIndex(0);
+    };
+    const auto save = [&] {
+        GetEntry().clearFocus();
+        GetEntry().setFocus();
+    };
+    for (const std::function<void()>& lookAway : {std::function<void()>(lookAtOtherTab), {save}}) {
+        GetEntry().setFocus();
+        GetEntry().selectAll();
+        QTest::keyClicks(&GetEntry(), "4");
+        m_core->viewData = u"<V><ControlData tag='12' parameterID='12' value='4.0'/></V>";
+        lookAway();
+        QTest::keyClicks(&GetEntry(), "2");
+        EXPECT_EQ(GetEntry().text(), "42");
+        m_controller.GetActiveView()->GiveUpEntries();
+        lookAway();
+        QTest::keyClick(&GetEntry(), Qt::Key_Return);
+        EXPECT_EQ(GetEntry().text(), "4.0");
+    }
+    GetEntry().selectAll();
     {
         QWidget other;
         other.show();
@@ -867,7 +897,7 @@ TEST_F(OnlineEditModelTests, MethodThatGoesOnUnseenPutsTheUserOnNoButton)
 {
     ShowMethodButton();
     TabbedTool tool(*m_window);
-    m_controller.GetActiveView()->findChild<QPushButton*>()->setFocus();
+    m_controller.GetActiveView()->findChild<QPushButton*>()->setFocus(Qt::TabFocusReason);
     StartMethod(u"Calibrate");
     for (const UpdateCode code : {UpdateCode::MethodPage, UpdateCode::ViewsOutdated, UpdateCode::MethodFinished}) {
         tool.tabs.setCurrentIndex(1);
@@ -883,7 +913,7 @@ TEST_F(OnlineEditModelTests, MethodPutsTheUserOnNoButton)
 {
     ShowMethodButton();
     for (const bool hasChanged : {false, true}) {
-        m_controller.GetActiveView()->findChild<QPushButton*>()->setFocus();
+        m_controller.GetActiveView()->findChild<QPushButton*>()->setFocus(Qt::TabFocusReason);
         StartMethod(u"Calibrate");
         Notify(UpdateCode::MethodPage, methodPage);
         EXPECT_EQ(m_window->focusWidget(), &GetEntry());
@@ -923,4 +953,151 @@ TEST_F(OnlineEditModelTests, TabKeyStaysInTheWindowWhileAMethodWorks)
     EXPECT_EQ(tool.focusWidget(), m_controller.GetActiveView());
     m_window->setParent(nullptr);
     other.setParent(nullptr);
+}
+
+// A message takes the keys of the user who is writing. He goes on when he has answered it.
+TEST_F(OnlineEditModelTests, UserGoesOnWithHisNumberAfterAMessage)
+{
+    m_window->show();
+    m_window->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(m_window.get()));
+    Tell(u"1.0");
+    GetEntry().setFocus();
+    GetEntry().selectAll();
+    QTest::keyClicks(&GetEntry(), "4");
+    m_core->viewData = u"<V><ControlData tag='12' parameterID='12' value='4.0'/></V>";
+    {
+        QMessageBox message(QMessageBox::Information, "Title", "Text", QMessageBox::Ok);
+        message.open();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&message));
+        EXPECT_TRUE(message.isAncestorOf(QApplication::focusWidget()));
+    }
+    m_window->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(m_window.get()));
+    ASSERT_EQ(QApplication::focusWidget(), &GetEntry());
+    QTest::keyClicks(&GetEntry(), "2");
+    EXPECT_EQ(GetEntry().text(), "42");
+}
+
+// The Alt key gives the focus to the menu bar, and returns it.
+TEST_F(OnlineEditModelTests, UserGoesOnWithHisNumberAfterAMenu)
+{
+    QMainWindow tool;
+    tool.menuBar()->addMenu("&File");
+    tool.setCentralWidget(m_window.get());
+    tool.show();
+    tool.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&tool));
+    Tell(u"1.0");
+    GetEntry().setFocus();
+    GetEntry().selectAll();
+    QTest::keyClicks(&GetEntry(), "4");
+    m_core->viewData = u"<V><ControlData tag='12' parameterID='12' value='4.0'/></V>";
+    QTest::keyClick(tool.windowHandle(), Qt::Key_Alt);
+    EXPECT_EQ(QApplication::focusWidget(), tool.menuBar());
+    QTest::keyClick(tool.windowHandle(), Qt::Key_Alt);
+    QTest::keyClick(tool.windowHandle(), Qt::Key_2);
+    EXPECT_EQ(GetEntry().text(), "42");
+    m_window->setParent(nullptr);
+}
+
+TEST_F(OnlineEditModelTests, WindowThatIsShownAgainEndsNoEntryInTheTool)
+{
+    ShowMethodButton();
+    QSplitter tool;
+    QLineEdit other("text");
+    tool.addWidget(m_window.get());
+    tool.addWidget(&other);
+    tool.show();
+    tool.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&tool));
+    m_controller.GetActiveView()->findChild<QPushButton*>()->setFocus(Qt::TabFocusReason);
+    other.setFocus();
+    other.selectAll();
+    m_window->hide();
+    m_window->show();
+    EXPECT_EQ(QApplication::focusWidget(), &other);
+    EXPECT_EQ(other.selectedText(), "text");
+    m_window->setParent(nullptr);
+    other.setParent(nullptr);
+}
+
+// When he writes in another part of the tool, a page of a method must not get his keys.
+TEST_F(OnlineEditModelTests, WindowThatIsShownAgainLeavesTheUserWhereHeIs)
+{
+    QSplitter tool;
+    QLineEdit other, next;
+    for (QWidget* const part : std::initializer_list<QWidget*>{m_window.get(), &other, &next})
+        tool.addWidget(part);
+    tool.show();
+    tool.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&tool));
+    GetEntry().setFocus();
+    m_window->hide();
+    m_window->show();
+    EXPECT_EQ(QApplication::focusWidget(), &GetEntry());
+
+    StartMethod(u"Calibrate");
+    Notify(UpdateCode::MethodPage, questionPage);
+    AnswerPage(u"ok");
+    other.setFocus();
+    tool.showMinimized();
+    ProcessEvents();
+    tool.showNormal();
+    tool.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&tool));
+    Notify(UpdateCode::MethodPage, questionPage);
+    for (const Qt::Key key : {Qt::Key_A, Qt::Key_Tab, Qt::Key_Space})
+        QTest::keyClick(tool.windowHandle(), key);
+    EXPECT_EQ(other.text(), "a");
+    EXPECT_THAT(m_core->TakeCalls(), Not(Contains(HasSubstr("clicked=\"ok\""))));
+    for (QWidget* const part : std::initializer_list<QWidget*>{m_window.get(), &other, &next})
+        part->setParent(nullptr);
+}
+
+TEST_F(OnlineEditModelTests, ArrowKeysLeadThroughTheTabsOfTheTool)
+{
+    TabbedTool tool(*m_window);
+    StartMethod(u"Calibrate");
+    Notify(UpdateCode::MethodFinished);
+    tool.tabs.setCurrentIndex(1);
+    tool.tabs.tabBar()->setFocus();
+    QTest::keyClick(tool.tabs.tabBar(), Qt::Key_Left);
+    ASSERT_TRUE(m_window->isVisible());
+    EXPECT_EQ(QApplication::focusWidget(), tool.tabs.tabBar());
+}
+
+// He may have closed another tab with the key that he presses next.
+TEST_F(OnlineEditModelTests, UserWhoReturnsIsOnNoButton)
+{
+    TabbedTool tool(*m_window);
+    StartMethod(u"Calibrate");
+    Notify(UpdateCode::MethodPage, questionPage);
+    const auto press = [](Qt::Key key) { QTest::keyClick(QApplication::focusWidget(), key); };
+    press(Qt::Key_Tab);
+    const auto isAnswered = [this] { return Matches(Contains(HasSubstr("clicked=\"ok\"")))(m_core->TakeCalls()); };
+    for (const bool doesToolGiveFocus : {false, true}) {
+        if (doesToolGiveFocus)
+            QObject::connect(&tool.tabs, &QTabWidget::currentChanged, [&] { tool.tabs.currentWidget()->setFocus(); });
+        tool.tabs.setCurrentIndex(1);
+        tool.tabs.setCurrentIndex(0);
+        press(Qt::Key_Space);
+        EXPECT_FALSE(isAnswered());
+    }
+    press(Qt::Key_Tab);
+    press(Qt::Key_Space);
+    EXPECT_TRUE(isAnswered());
+    tool.tabs.disconnect();
+}
+
+// The next key would close the window.
+TEST_F(OnlineEditModelTests, LostConnectionPutsTheUserOnNoOtherButton)
+{
+    ShowMethodButton();
+    Press(NavigationAction);
+    ASSERT_TRUE(m_controller.IsNavigationAreaHidden());
+    GetEntry().hide();
+    m_controller.GetActiveView()->findChild<QPushButton*>()->setFocus(Qt::TabFocusReason);
+    Notify(UpdateCode::StatusChanged, u"<DTMInfo state='Disconnected'/>");
+    EXPECT_EQ(m_window->focusWidget(), m_controller.GetActiveView());
 }

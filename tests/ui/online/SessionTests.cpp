@@ -6,6 +6,7 @@
 #include "positioner/ParameterIds.h"
 #include "tests/ui/DriverFixture.h"
 
+#include <QCheckBox>
 #include <QLineEdit>
 #include <fstream>
 #include <gmock/gmock.h>
@@ -441,4 +442,27 @@ TEST_F(OnlineSessionTests, HiddenWindowThatStaysOpenTakesNoKeys)
     EXPECT_FALSE(m_window->Close());
     EXPECT_EQ(other.window()->focusWidget(), &other);
     window.show();
+}
+
+// The device would report an alarm that the user has never chosen.
+TEST_F(OnlineSessionTests, SpaceBarPressedTwiceChangesNothingOnTheNextPage)
+{
+    // Another page has the same name.
+    QTreeWidget& tree = m_window->GetNavigation();
+    tree.setCurrentItem(tree.findItems("Field device status", Qt::MatchExactly | Qt::MatchRecursive).back());
+    Window::Settle();
+    m_window->Click("Simulate field device status");
+    const auto press = [](Qt::Key key) { QTest::keyClick(QApplication::focusWidget(), key); };
+    press(Qt::Key_Tab);
+    press(Qt::Key_Space);
+    const auto findBits = [this] {
+        auto bits = m_window->GetWidget().findChildren<QCheckBox*>();
+        bits.removeIf([](const QCheckBox* bit) { return !bit->isVisible() || !bit->isEnabled(); });
+        return bits;
+    };
+    ASSERT_TRUE(WaitFor([&] { return !findBits().empty(); }));
+    press(Qt::Key_Space);
+    for (const QCheckBox* const bit : findBits())
+        EXPECT_FALSE(bit->isChecked()) << bit->text().toStdString();
+    AnswerPages("Cancel");
 }

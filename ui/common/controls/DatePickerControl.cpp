@@ -30,8 +30,11 @@ CFdtDatePickerControl::CFdtDatePickerControl(const ControlDescription& descripti
     , m_picker(new DateField(this))
 {
     m_picker->setCalendarPopup(true);
-    TakeWheelOnlyWithFocus(*m_picker);
-    OnInputEnd(*m_picker, [this] { Commit(); });
+    LeaveWheelToPage(*m_picker);
+    OnInputEnd(*m_picker, [this] {
+        m_picker->interpretText(); // Qt does so only later, and a day with one digit would be lost.
+        Commit();
+    });
     const auto begin = [this] {
         if (AreEventsBlocked())
             return;

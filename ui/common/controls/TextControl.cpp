@@ -20,6 +20,14 @@ RowGeometry FitField(const ControlDescription& description, RowGeometry geometry
     return geometry;
 }
 
+bool IsSameValue(const std::u16string& first, const std::u16string& second)
+{
+    const QString texts[] = {ToQt(first).trimmed(), ToQt(second).trimmed()};
+    bool isNumber = false;
+    const double number = texts[0].toDouble(&isNumber);
+    return texts[0] == texts[1] || (isNumber && number == texts[1].toDouble(&isNumber) && isNumber);
+}
+
 } // namespace
 
 CFdtTextControl::CFdtTextControl(const ControlDescription& description, IApplicationView& view,
@@ -34,7 +42,13 @@ CFdtTextControl::CFdtTextControl(const ControlDescription& description, IApplica
         m_field->setEchoMode(QLineEdit::Password);
     if (m_stringLength > 0)
         m_field->SetLengthLimit(m_stringLength);
-    OnInputEnd(*m_field, [this] { Commit(); });
+    OnInputEnd(*m_field, [this] {
+        const bool isLookingAway = !m_field->hasFocus() && !IsLeftByUser(*m_field);
+        m_isInterrupted = isLookingAway && (m_isInterrupted || IsEntering());
+        Commit();
+        if (!m_isInterrupted && !HasEntry())
+            ShowValue(GetToldValue()); // as the core writes it
+    });
     connect(m_field, &QLineEdit::textEdited, this, [this] { BeginEntry(); });
     if (!description.isPassword)
         connect(m_field, &QLineEdit::textChanged, this, [this](const QString& text) { ExplainCutText(text); });
@@ -77,11 +91,11 @@ void CFdtTextControl::Apply(const ControlData& answer)
 
 void CFdtTextControl::ShowValue(const std::u16string& text)
 {
-    // Setting the same text again would clear the user's selection.
-    if (text == GetShownValue())
+    // Setting the same text again would clear the user's selection. And whoever looks away in the middle of a number
+    // goes on with it later: "4" may become "42", but not "4.0".
+    if (text == GetShownValue() || (m_isInterrupted && IsSameValue(text, GetShownValue())))
         return;
-    // A field that was left for another tab has a selection, but not the focus.
-    const bool isInUse = window()->focusWidget() == m_field || m_field->hasSelectedText();
+    const bool isInUse = m_isInterrupted || window()->focusWidget() == m_field || m_field->hasSelectedText();
     const TextSelection selection(*m_field);
     m_field->setText(ToQt(text));
     if (isInUse)

@@ -30,6 +30,8 @@ private:
 
     EditField* m_field;
     std::int32_t m_stringLength;
+    /// The user has looked at something else in the middle of an entry.
+    bool m_isInterrupted = false;
     std::unique_ptr<IValidator> m_validator;
 };
 

@@ -7,11 +7,15 @@
 #include "ui/common/shell/ToolbarArea.h"
 #include "ui/common/views/ApplicationViewBase.h"
 
+#include <QAbstractButton>
 #include <QKeyEvent>
+#include <QPointer>
 #include <QScrollArea>
 #include <QSplitter>
 #include <QStackedWidget>
 #include <QVBoxLayout>
+#include <algorithm>
+#include <iterator>
 
 namespace {
 
@@ -19,6 +23,19 @@ bool IsTabStop(const QWidget& widget, const QWidget& window)
 {
     return widget.isVisibleTo(&window) && widget.isEnabled() && !widget.focusProxy() &&
            (widget.focusPolicy() & Qt::TabFocus) == Qt::TabFocus;
+}
+
+/// Returns the next or previous one. When the page itself has the focus, its own first or last field comes next.
+QWidget* FindNeighbour(const QWidgetList& tabStops, const QWidget* from, bool next)
+{
+    const qsizetype count = tabStops.size();
+    if (const qsizetype current = tabStops.indexOf(from); current != -1)
+        return tabStops[(current + (next ? 1 : count - 1)) % count];
+    QWidgetList fields;
+    std::ranges::copy_if(tabStops, std::back_inserter(fields),
+                         [&](const QWidget* field) { return from && from->isAncestorOf(field); });
+    const QWidgetList& choice = fields.empty() ? tabStops : fields;
+    return next ? choice.front() : choice.back();
 }
 
 } // namespace
@@ -71,15 +88,29 @@ QWidgetList CControlWindow::FindTabStops() const
 
 bool CControlWindow::focusNextPrevChild(bool next)
 {
-    if (isVisible())
-        return MoveFocus(next);
     // Qt also calls this when the tool hides the window. The hidden field must not get the user's keys, but he must
     // find it again. So the focus goes to the tool, and to no other field.
-    window()->setFocus();
-    return true;
+    if (!isVisible()) {
+        window()->setFocus();
+        return true;
+    }
+    // It does so, too, when the field is disabled. The next one may be a button, and the user's next key would press
+    // it.
+    const QPointer field(focusWidget());
+    CApplicationViewBase* const page = m_controller.GetActiveView();
+    if (field && !field->isEnabled() && page) {
+        page->setFocus();
+        return true;
+    }
+    const bool hasMoved = MoveFocus(field, next);
+    // When he leaves the field, its text is entered, and that may enable the next button. If it has disabled that one,
+    // the page has the focus, and keeps it: "Cancel" follows "OK".
+    if (field && focusWidget() != page && m_controller.IsInUse())
+        MoveFocus(field, next);
+    return hasMoved;
 }
 
-bool CControlWindow::MoveFocus(bool next)
+bool CControlWindow::MoveFocus(const QWidget* from, bool next)
 {
     const QWidgetList tabStops = FindTabStops();
     if (tabStops.empty()) { // as while a method works
@@ -88,10 +119,7 @@ bool CControlWindow::MoveFocus(bool next)
             page->setFocus();
         return page;
     }
-    const qsizetype current = tabStops.indexOf(focusWidget());
-    const qsizetype count = tabStops.size();
-    const qsizetype target = current == -1 ? (next ? 0 : count - 1) : (current + (next ? 1 : count - 1)) % count;
-    QWidget* const widget = tabStops[target];
+    QWidget* const widget = FindNeighbour(tabStops, from, next);
     widget->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
 
     for (QWidget* parent = widget->parentWidget(); parent != this; parent = parent->parentWidget()) {
@@ -103,21 +131,31 @@ bool CControlWindow::MoveFocus(bool next)
 
 void CControlWindow::showEvent(QShowEvent* event)
 {
-    // The user returns to the field that he has left, even if nothing has had the focus since. If the field is gone, Qt
-    // would give him the next one, or a hidden one. It may be a button, and his next key would press it.
+    // The user returns to the field that he has left. If it is gone, Qt would give him the next one, or a hidden one.
+    // He returns to no button: he may have closed another tab with the key that he presses next.
     QWidget* field = focusWidget();
-    const bool isGone = !field || !IsTabStop(*field, *this);
-    if (isGone)
+    const bool isOtherField = !field || !IsTabStop(*field, *this) || qobject_cast<QAbstractButton*>(field);
+    if (isOtherField)
         field = m_controller.GetActiveView();
-    if (field && (isGone || !window()->focusWidget()))
-        field->setFocus();
+    // He may be in another part of the tool, as when it was minimised. Then he stays there, and finds the field later.
+    // His own field must not notice: it would lose its selection, and the tool would take his text as entered.
+    const QPointer<QWidget> other(m_controller.IsInUse() ? nullptr : window()->focusWidget());
+    if (field && (isOtherField || !other))
+        field->setFocus(other ? Qt::NoFocusReason : Qt::OtherFocusReason);
+    if (other)
+        other->setFocus(Qt::NoFocusReason);
     QWidget::showEvent(event);
 }
 
 void CControlWindow::focusInEvent(QFocusEvent* event)
 {
-    if (event->reason() == Qt::OtherFocusReason)
-        FocusFirst();
+    if (event->reason() != Qt::OtherFocusReason)
+        return;
+    FocusFirst();
+    // Some tools do this whenever the user returns, and by then, a method may ask him something.
+    CApplicationViewBase* const page = m_controller.GetActiveView();
+    if (page && qobject_cast<QAbstractButton*>(focusWidget()))
+        page->setFocus();
 }
 
 void CControlWindow::keyPressEvent(QKeyEvent* event)

@@ -15,7 +15,7 @@ public:
     ~CControlWindow() override;
 
     /// Works even before the window is shown.
-    void FocusFirst() { MoveFocus(true); }
+    void FocusFirst() { MoveFocus(nullptr, true); }
 
 protected:
     /// Moves the focus through the areas in turn. It never leaves the window.
@@ -27,7 +27,7 @@ protected:
 
 private:
     QWidgetList FindTabStops() const;
-    bool MoveFocus(bool next);
+    bool MoveFocus(const QWidget* from, bool next);
 
     CUIController& m_controller;
     const std::function<void()> m_onDeleted;

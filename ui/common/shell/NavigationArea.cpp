@@ -139,15 +139,15 @@ void CNavigationArea::CollapseAll()
 
 void CNavigationArea::EnableTree(bool enable)
 {
-    // Qt passes the focus of a disabled widget on to the next one, which may be a button.
-    if (!enable && window()->focusWidget() == m_tree) {
-        m_tree->clearFocus();
-        m_hadFocus = true;
-    }
+    // Qt passes the focus of a disabled widget on to the next one, which may be a button, or belong to the tool. So the
+    // part around the tree holds it.
+    QWidget* const holder = parentWidget();
+    if (!enable && window()->focusWidget() == m_tree)
+        holder->setFocus();
     m_tree->setEnabled(enable);
     // While the tree is being rebuilt, it has no current entry. With the focus, Qt would select the first one, and the
     // user would leave his page.
-    if (enable && m_tree->currentItem() && std::exchange(m_hadFocus, false) && !window()->focusWidget())
+    if (enable && m_tree->currentItem() && window()->focusWidget() == holder)
         m_tree->setFocus();
 }
 

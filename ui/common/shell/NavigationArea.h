@@ -90,6 +90,4 @@ private:
     IconMode m_iconMode = IconMode::None;
     std::map<DataState, QIcon> m_icons;
     PopupHandler m_popupHandler;
-    /// The tree had the focus when it was disabled.
-    bool m_hadFocus = false;
 };

@@ -7,10 +7,10 @@
 #include "ui/common/controls/ButtonControl.h"
 #include "ui/common/controls/UIController.h"
 
+#include <QAbstractButton>
 #include <QFrame>
 #include <QKeyEvent>
 #include <QLineEdit>
-#include <QPushButton>
 #include <QScopedValueRollback>
 #include <QScrollBar>
 #include <algorithm>
@@ -220,7 +220,7 @@ void CApplicationViewBase::FocusFirstField()
 {
     for (QWidget* field : widget()->findChildren<QWidget*>()) {
         const auto* const text = qobject_cast<const QLineEdit*>(field);
-        const bool isEntry = !qobject_cast<QPushButton*>(field) && !(text && text->isReadOnly());
+        const bool isEntry = !qobject_cast<QAbstractButton*>(field) && !(text && text->isReadOnly());
         if ((field->focusPolicy() & Qt::TabFocus) && field->isEnabled() && isEntry)
             return field->setFocus();
     }

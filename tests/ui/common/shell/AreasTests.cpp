@@ -280,16 +280,17 @@ TEST_F(NavigationAreaTests, TreeMayBeRebuiltWhileTheUserIsAsked)
 TEST_F(NavigationAreaTests, FocusStaysWithTheTreeWhileItIsDisabled)
 {
     m_controller.GetActionArea().AddActionButton(200, u"Cancel");
-    m_area.Select(m_area.InsertItem(-1, u"Page", u"", nullptr));
+    AddView(1);
+    m_area.Select(m_area.InsertItem(1, u"Page", u"", nullptr));
     m_tree.setFocus();
     m_area.EnableTree(false);
-    EXPECT_EQ(QApplication::focusWidget(), nullptr);
+    EXPECT_EQ(QApplication::focusWidget(), m_area.parentWidget());
     m_area.EnableTree(true);
     EXPECT_EQ(QApplication::focusWidget(), &m_tree);
 
     m_area.EnableTree(false);
     QWidget* const button = m_controller.GetActionArea().findChildren<QPushButton*>().back();
-    button->setFocus();
+    button->setFocus(Qt::TabFocusReason);
     m_area.EnableTree(true);
     EXPECT_EQ(QApplication::focusWidget(), button);
 }
