@@ -28,6 +28,7 @@ void ResetAlarm(CHARTBuiltInLibrary& library)
     library.Acknowledge(TextKey{u"fResetAlarmBit_1"});
     library.GetMasks().ClearStatusMasks(); // The alarm may be the reason for a malfunction.
     library.AbortIfStatusIsSimulated();
+    library.ThrowIfCancelled(); // The window may have been closed since the user has agreed.
     for (int i = 0; i < maximumTries; ++i) {
         library.SendOrAbort(190);
         library.DelayTime(1s);

@@ -95,6 +95,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
     library.AddAbortMethod(returnToNormal);
     library.Acknowledge(u"Perform Calibration");
     AbortIfBusy(library);
+    library.ThrowIfCancelled(); // The window may have been closed since the user has agreed.
 
     // The reset clears the alarm of a failed calibration, but not its cause.
     bool& isValveInDoubt = library.GetEnvironment().isValveInDoubt;
@@ -105,6 +106,7 @@ void Calibrate(CHARTBuiltInLibrary& library)
     const int restartCount = library.GetRestartCount();
     const int interruptionCount = library.GetInterruptionCount();
     library.ValueAssign(lvAutoMode, mode);
+    library.ThrowIfCancelled(); // or while the device has reset the alarm
     // Until it has succeeded, the valve may have no air, or be blocked, so the loop must stay in manual.
     const CommandStatus status = library.Send(160, 0, [&] { isValveInDoubt = true; });
     if (status.responseCode == ResponseCodes::writeProtected.code)
@@ -165,6 +167,7 @@ std::variant<CommandAnswer, TextKey, DoubtfulResult> TrimCurrent(CHARTBuiltInLib
     if (states.MayHaveEnded())
         return DoubtfulResult();
 
+    library.ThrowIfCancelled();
     library.ValueAssign(loopCurrent, point.milliamperes);
     const CommandStatus status = states.Begin(fixCurrent, 0, {fixCurrent, {loopCurrent, 0}});
     if (library.IsRefused(fixCurrent, status))

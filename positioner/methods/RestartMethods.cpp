@@ -66,8 +66,10 @@ try {
 void EndTest(CHARTBuiltInLibrary& library)
 try {
     constexpr std::int32_t leaveTestMode = 137;
-    if (MayBeTesting(library))
-        library.Send(leaveTestMode);
+    if (!MayBeTesting(library))
+        return;
+    library.ThrowIfCancelled(); // The test may be somebody else's.
+    library.Send(leaveTestMode);
 } catch (const CBuiltInAbortException&) {
     // Only the restart may bring back a device that hangs, so it is tried all the same.
 }
@@ -112,6 +114,7 @@ void Check(CHARTBuiltInLibrary& library)
     else
         library.AbortIfStatusIsSimulated();
     const int restartCount = library.GetRestartCount();
+    library.ThrowIfCancelled(); // The window may have been closed since the user has agreed.
     library.SendOrAbort(check.command);
 
     MoreStatus status = library.GetMoreStatus();
@@ -223,7 +226,8 @@ void RestoreFactorySettings(CHARTBuiltInLibrary& library)
     library.Acknowledge(TextKey{u"fFactoryDefault_1"});
     library.Acknowledge(TextKey{u"fFactoryDefault_2"});
     library.GetMasks().ClearStatusMasks();
-    library.GetMoreStatus(); // If this fails, the device has lost nothing.
+    library.GetMoreStatus();    // If this fails, the device has lost nothing.
+    library.ThrowIfCancelled(); // The window may have been closed since the user has agreed.
     try {
         RestoreAndRead(library);
     } catch (const CBuiltInAbortException& error) {

@@ -48,6 +48,8 @@ void SwitchSimulation(CHARTBuiltInLibrary& library, TextKey announcement, int mo
 {
     library.PutMessage(announcement);
     library.DelayTime(2s);
+    if (mode != 0) // A simulation hides the status, so it ends even when the window is closed.
+        library.ThrowIfCancelled();
     library.GetMasks().ClearStatusMasks();
     library.ValueAssign(status_simulate_mode, mode);
     const std::uint8_t responseCode = library.Send(526).responseCode;

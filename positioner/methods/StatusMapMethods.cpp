@@ -39,6 +39,7 @@ void WriteMap(CHARTBuiltInLibrary& library)
     // The commands always write all categories. So this reads those that the user hasn't chosen, and the device keeps
     // them, whoever has changed them.
     ReadMap(library);
+    library.ThrowIfCancelled(); // The window may have been closed since the user has agreed.
     {
         // The choices stay in their fields until the device answers with them. So the user can try again.
         const std::vector<CWriteOrder::Change> chosenCategories = ListChosenCategories(library.GetDataSet());

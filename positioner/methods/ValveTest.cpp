@@ -126,6 +126,7 @@ void CValveTest::WriteSettings(std::size_t samples)
 
 void CValveTest::SetPoint(std::int32_t setpoint, std::size_t syncTicks)
 {
+    Wait(0s); // The window may have been closed since the last wait.
     m_library.ValueAssign(lvCtrlValue, setpoint);
     m_library.ValueAssign(lvTestSyncTicks, static_cast<double>(syncTicks));
     Send(writeSetPoint);

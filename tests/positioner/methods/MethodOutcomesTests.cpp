@@ -300,3 +300,54 @@ TEST_F(MethodOutcomesTests, ACalibrationIsInDoubtAfterTheConnectionWasLost)
     EXPECT_THAT(words, Contains(HasSubstr("its former calibration is still in force")));
     EXPECT_THAT(words.back(), HasSubstr("Leave the loop in manual"));
 }
+
+// He closes the window right after he has agreed. It has told him that only what the device has already begun goes on.
+TEST_F(MethodOutcomesTests, BeginNothingAfterTheWindowWasClosed)
+{
+    const struct
+    {
+        std::u16string_view method;
+        std::ptrdiff_t questions;
+        std::int32_t command;
+    } cases[] = {
+        {u"fAuto1", 3, 160},
+        {u"fFactoryDefault", 3, restoreFactorySettings},
+        {u"device_master_reset", 3, 42},
+        {u"device_self_test", 3, 41},
+        {u"fSpCalib4mA", 1, 40},
+        {u"SimulationEnable", 1, 526},
+        {u"fSet_ne107_config", 2, 524},
+        {u"fResetPstFailAlarm", 2, 190},
+        {u"device_master_reset", 3, 137},
+    };
+    for (const auto& [method, questions, command] : cases) {
+        SCOPED_TRACE(ToUtf8(method));
+        if (command == 137) // Somebody else tests the valve with a handheld.
+            positioner.ExecuteForHandheld(command, std::array<std::uint8_t, 3>{1, 2, 6});
+        std::vector<std::int32_t> commands;
+        bool isClosed = false;
+        const auto closeOnceAgreed = [&, questions = questions] {
+            std::ranges::copy(line.TakeCommands(), std::back_inserter(commands));
+            const auto answered =
+                std::ranges::count_if(user.pages, [](const auto& page) { return !page.ends_with("..."); });
+            if (answered == questions && !std::exchange(isClosed, true))
+                model.GetOperations().CancelMethod();
+        };
+        user.pages.clear();
+        line.onExchange = user.onPage = closeOnceAgreed;
+        Run(method);
+        closeOnceAgreed();
+        EXPECT_TRUE(isClosed);
+        EXPECT_THAT(commands, testing::Not(Contains(command)));
+        line.onExchange = user.onPage = [] {};
+        clock.Sleep(std::chrono::minutes(3));
+    }
+}
+
+// He closes the window while the former failure is being reset.
+TEST_F(MethodOutcomesTests, NoCalibrationBeginsAfterTheWindowWasClosed)
+{
+    After(48, 3, [&] { model.GetOperations().CancelMethod(); });
+    Run(u"fAuto1");
+    EXPECT_THAT(line.TakeCommands(), testing::Not(Contains(160)));
+}

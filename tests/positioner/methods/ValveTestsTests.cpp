@@ -450,3 +450,33 @@ TEST(StepSequencesTests, GrowAwayFromTheStart)
                 ElementsAre(500, 505, 500, 495, 500, 510, 500, 490, 500, 520, 500, 480, 500, 540, 500, 460, 500, 580,
                             500, 420, 500, 600, 500, 400, 500));
 }
+
+// Once he has closed the window, no set point may reach the device.
+TEST_F(ValveTestsTests, MoveNothingAfterTheWindowWasClosed)
+{
+    for (const char16_t* const method :
+         {u"fFullStrokeTime", u"fNormalStep", u"fLargeStep", u"fSmallStep", u"fValveTraceTest", u"fPstNormalTest"}) {
+        for (const std::int32_t command : {190, 76, 71, 137}) {
+            SCOPED_TRACE(testing::Message() << ToUtf8(method) << " after " << command);
+            ResponseWindow window;
+            bool isClosed = false;
+            int setPoints = 0;
+            line.TakeCommands();
+            line.onExchange = [&] {
+                for (const std::int32_t sent : line.TakeCommands()) {
+                    setPoints += isClosed && sent == 140 ? 1 : 0;
+                    isClosed |= sent == command;
+                }
+            };
+            window.onCall = [&] {
+                if (isClosed)
+                    ResponseWindow::Close();
+            };
+            RunTest(method, window);
+            line.onExchange();
+            line.onExchange = [] {};
+            EXPECT_EQ(setPoints, 0);
+            EXPECT_TRUE(positioner.IsInService());
+        }
+    }
+}
