@@ -140,6 +140,8 @@ bool CCommunicationService::WriteOrdered(CWriteOrder& order, std::int32_t parame
     if (!change || change->isWritten)
         return change != nullptr;
     ReadOtherValues(order, GetCommandIdentifierForParameterWrite(parameterId));
+    // The changes count as sent soon. The device may also report a restart, which can be an obstacle.
+    CheckDevice();
     if (const std::u16string obstacle = FindObstacle(order, *change); !obstacle.empty()) {
         TellUser(obstacle);
         throw CBaseException(); // The user has been told.
@@ -325,7 +327,6 @@ std::u16string CCommunicationService::FindObstacle(CWriteOrder& order, const CWr
 
 bool CCommunicationService::SendChanges(CWriteOrder& order, const CCommandIdentifier& writeCommand)
 {
-    CheckDevice(); // The changes count as sent from here on.
     std::vector<CWriteOrder::Change> changes;
     for (const std::int32_t id : FindCarriedParameters(writeCommand)) {
         CWriteOrder::Change* const change = order.Find(id);

@@ -77,9 +77,13 @@ TransferResult CTransferService::TransferParameters(const std::vector<std::int32
         for (const auto& item : items) {
             if (m_isCancelRequested)
                 break;
-            // Another valve may answer since a command has got no answer.
-            if (!transfer(item) || !m_environment.identification.IsDeviceKept())
+            if (!transfer(item))
                 return false;
+            // Another valve may answer since a command has got no answer.
+            if (!m_environment.identification.IsDeviceKept()) {
+                m_reasons.clear(); // The item was transferred all the same.
+                return false;
+            }
             ReportProgress(static_cast<std::int32_t>(100 * done++ / total));
         }
         return true;

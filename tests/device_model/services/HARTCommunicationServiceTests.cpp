@@ -496,3 +496,48 @@ TEST_F(HARTCommunicationServiceTests, ALostAnswerTellsNoDeviceStatus)
     EXPECT_EQ(GetValue(Status), 0x80U);
     EXPECT_EQ(device.TakeSentCommands(), std::vector<std::int32_t>{ReadPair});
 }
+
+// Otherwise, the command would carry the former value, fix the valve there, and count as a success.
+TEST_F(HARTCommunicationServiceTests, ARestartBetweenTheStepsOfAWriteIsNoSuccess)
+{
+    constexpr std::int32_t isFixed = 200;
+    constexpr std::int32_t setpoint = 201;
+    constexpr std::int32_t writeSetpoint = 79;
+    static constexpr ParameterDefinition definitions[] = {
+        {isFixed, u"IsFixed", UInt8, Write},
+        {setpoint, u"Setpoint", UInt8, ReadWrite, {.choiceParameter = isFixed}},
+    };
+    static constexpr CTransactionItem items[] = {{isFixed}, {Unit}, {setpoint}};
+    static constexpr CCommand command = {writeSetpoint, {{{items, items}}}, codes};
+    IVirtualMemory& online = GetMemory(DataSetId::Online);
+    for (const ParameterDefinition& definition : definitions) {
+        CParameterFactory(device.memory).CreateParameter(definition);
+        CParameterFactory(online, &model.GetCommonServices()).CreateParameter(definition);
+        communication.GetCommandSelector().AddCommandForParameter(definition.id, {writeSetpoint, 0},
+                                                                  TransferDirection::Write);
+    }
+    communication.GetCommandAssembler().GetCommandStore().AddCommand(command);
+    device.AddCommand(command);
+
+    IIdentificationService& identification = model.GetIdentificationService();
+    identification.SetExpectedIdentification({180, 11, 1});
+    identification.SetRestartHandler([&] { online.GetPrimitiveParameter(isFixed).GetValueWrapper().Forget(); });
+    std::uint8_t status = 0;
+    device.react = [&](std::int32_t number) -> std::optional<HartResponse> {
+        constexpr std::uint8_t coldStart = 0x20;
+        if (number == 0)
+            return HartResponse{{.deviceStatus = status}, {254, 180, 11, 5, 5, 1, 1, 8, 0, 0, 0, 1}};
+        if (number == ReadUnit) { // Right after its answer, the device loses its power.
+            status = coldStart;
+            device.isConnected = false;
+        }
+        return std::nullopt;
+    };
+    ASSERT_TRUE(identification.IsExpectedDeviceTypeConnected());
+    online.SetParameterRawValue(isFixed, std::array<std::uint8_t, 1>{1});
+    online.SetParameterRawValue(setpoint, std::array<std::uint8_t, 1>{50});
+    SetValue(setpoint, 60);
+    CWriteOrder order(online);
+    EXPECT_FALSE(communication.WriteChange(order, setpoint, ReadBack::No));
+    EXPECT_EQ(std::ranges::count(device.TakeSentCommands(), writeSetpoint), 0);
+}

@@ -260,6 +260,9 @@ TEST_F(TransferServiceTests, AnotherValveDoesNotGetTheRest)
         };
         EXPECT_EQ(transfer->PerformTransfer(), TransferResult::Failed);
         EXPECT_EQ(device.TakeSentCommands().back(), 0);
+        // The download reads a dependent value, too, which fails by itself.
+        const char* const reason = transfer == &upload ? "ERROR_DEVICE_EXCHANGED" : "ERROR_COMM_SYNC";
+        EXPECT_THAT(instance.TakeEvents("error"), ElementsAre(HasSubstr(reason)));
     }
 }
 
