@@ -11,12 +11,11 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
-#include <poll.h>
 #include <pwd.h>
 #include <spawn.h>
-#include <sys/syscall.h>
 #include <sys/utsname.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -71,13 +70,16 @@ ProcessorArchitecture ArchitectureOf(std::string_view machine)
 /// Waits for the end of the process. This uses the system's time, as other programs don't follow our clock.
 bool HasEnded(pid_t process, std::chrono::milliseconds timeLimit)
 {
-    const int handle = static_cast<int>(syscall(SYS_pidfd_open, process, 0));
-    if (handle < 0)
-        return true; // It has ended already, or can't be watched and has no time limit.
-    pollfd end{.fd = handle, .events = POLLIN, .revents = 0};
-    const int count = TEMP_FAILURE_RETRY(poll(&end, 1, static_cast<int>(timeLimit.count())));
-    close(handle);
-    return count > 0;
+    const auto end = std::chrono::steady_clock::now() + timeLimit;
+    for (;;) {
+        // This leaves the exit code where it is. It fails when the host has taken it already.
+        siginfo_t info{};
+        if (waitid(P_PID, process, &info, WEXITED | WNOHANG | WNOWAIT) != 0 || info.si_pid != 0)
+            return true;
+        if (std::chrono::steady_clock::now() >= end)
+            return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
 }
 
 } // namespace

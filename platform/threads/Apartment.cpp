@@ -66,18 +66,17 @@ struct Apartment::OfThread
 };
 
 /// A `thread_local` object would also end when its thread ends the process. But that thread then destroys the global
-/// objects, which may still wait. What belongs to a key ends only with the thread.
+/// objects, which may still wait. What belongs to a key ends only with the thread. If the tool has used up all keys, it
+/// never ends.
 const std::shared_ptr<Apartment>& Apartment::Current()
 {
-    static const pthread_key_t key = [] {
-        pthread_key_t created{};
-        pthread_key_create(&created, [](void* own) { delete static_cast<const OfThread*>(own); });
-        return created;
-    }();
-    const auto* own = static_cast<const OfThread*>(pthread_getspecific(key));
+    thread_local const OfThread* own = nullptr;
     if (!own) {
+        static pthread_key_t key{};
+        static const bool hasKey = pthread_key_create(&key, [](void*) { delete std::exchange(own, nullptr); }) == 0;
         own = new OfThread;
-        pthread_setspecific(key, own);
+        if (hasKey)
+            pthread_setspecific(key, own);
     }
     return own->apartment;
 }

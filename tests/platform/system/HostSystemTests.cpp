@@ -6,6 +6,7 @@
 #include <csignal>
 #include <gtest/gtest.h>
 #include <sys/syscall.h>
+#include <unistd.h>
 
 namespace {
 
@@ -70,13 +71,16 @@ TEST(HostSystemTests, RunsProgramsWhenTheHostIgnoresTheirEnd)
     std::signal(SIGCHLD, usual);
 }
 
-TEST(HostSystemDeathTests, RunsProgramsWhereTheyCantBeWatched)
+/// Old systems and some sandboxes know no `pidfd_open`.
+TEST(HostSystemDeathTests, EndsLateProgramsInASandbox)
 {
-    const auto run = [] {
+    const auto run = [](const char* program, const std::vector<std::u16string>& arguments) {
         RefuseSystemCall(SYS_pidfd_open);
-        std::_Exit(HostSystem().RunProgram("/bin/sh", {u"-c", u"exit 3"}, std::chrono::minutes(1)).value());
+        alarm(5);
+        std::_Exit(HostSystem().RunProgram(program, arguments, std::chrono::seconds(1)).value());
     };
-    EXPECT_EXIT(run(), testing::ExitedWithCode(3), "");
+    EXPECT_EXIT(run("/bin/sh", {u"-c", u"exit 3"}), testing::ExitedWithCode(3), "");
+    EXPECT_EXIT(run("sleep", {u"7"}), testing::ExitedWithCode(128 + 9), "");
 }
 
 } // namespace
