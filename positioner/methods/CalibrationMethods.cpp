@@ -106,7 +106,11 @@ void Calibrate(CHARTBuiltInLibrary& library)
     const int restartCount = library.GetRestartCount();
     const int interruptionCount = library.GetInterruptionCount();
     library.ValueAssign(lvAutoMode, mode);
-    library.ThrowIfCancelled(); // or while the device has reset the alarm
+    // The window may also have been closed during the reset. But when this has erased a failure, only the calibration
+    // can show it again.
+    constexpr std::uint8_t calibrationFailed = 0x20;
+    if ((formerStatus & calibrationFailed) == 0)
+        library.ThrowIfCancelled();
     // Until it has succeeded, the valve may have no air, or be blocked, so the loop must stay in manual.
     const CommandStatus status = library.Send(160, 0, [&] { isValveInDoubt = true; });
     if (status.responseCode == ResponseCodes::writeProtected.code)

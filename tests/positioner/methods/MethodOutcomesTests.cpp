@@ -344,10 +344,21 @@ TEST_F(MethodOutcomesTests, BeginNothingAfterTheWindowWasClosed)
     }
 }
 
-// He closes the window while the former failure is being reset.
+// He closes the window while a former failure would be reset.
 TEST_F(MethodOutcomesTests, NoCalibrationBeginsAfterTheWindowWasClosed)
 {
     After(48, 3, [&] { model.GetOperations().CancelMethod(); });
     Run(u"fAuto1");
     EXPECT_THAT(line.TakeCommands(), testing::Not(Contains(160)));
+}
+
+// Here, the reset erases the only sign that the valve is blocked.
+TEST_F(MethodOutcomesTests, AFormerFailureIsNotForgottenWhenTheWindowIsClosed)
+{
+    positioner.GetFaults().upperStop = 60;
+    RunAndRead(u"fAuto1");
+    After(48, 3, [&] { model.GetOperations().CancelMethod(); });
+    Run(u"fAuto1");
+    clock.Sleep(std::chrono::minutes(3));
+    EXPECT_THAT(RunAndRead(u"device_self_test").back(), HasSubstr("Leave the loop in manual"));
 }
