@@ -1,5 +1,6 @@
 #include "ui/common/controls/TextControl.h"
 
+#include "platform/text/Characters.h"
 #include "platform/window/FieldInput.h"
 #include "platform/window/Look.h"
 #include "platform/window/QtText.h"
@@ -20,12 +21,13 @@ RowGeometry FitField(const ControlDescription& description, RowGeometry geometry
     return geometry;
 }
 
-bool IsSameValue(const std::u16string& first, const std::u16string& second)
-{
-    const QString texts[] = {ToQt(first).trimmed(), ToQt(second).trimmed()};
-    bool isNumber = false;
-    const double number = texts[0].toDouble(&isNumber);
-    return texts[0] == texts[1] || (isNumber && number == texts[1].toDouble(&isNumber) && isNumber);
+bool IsSameValue(std::u16string_view first, std::u16string_view second)
+try {
+    first = Trim(first);
+    second = Trim(second);
+    return first == second || CConversions::to_double(first) == CConversions::to_double(second);
+} catch (const std::exception&) {
+    return false; // They aren't both numbers.
 }
 
 } // namespace
