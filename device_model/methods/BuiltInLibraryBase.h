@@ -82,7 +82,8 @@ public:
     void DelayTime(std::chrono::seconds duration) { Delay(duration, std::u16string(m_message)); }
     /// Waits without a page.
     void Sleep(std::chrono::milliseconds duration);
-    /// Throws when the user has cancelled, or the instance is closed. Methods without pages need it.
+    /// Throws when the user has cancelled, or the instance is closed. Methods without pages need it. Others
+    /// call it before the device begins something.
     void ThrowIfCancelled();
 
     // Values

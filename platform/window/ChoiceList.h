@@ -9,7 +9,7 @@ class ChoiceList : public QComboBox
 public:
     explicit ChoiceList(QWidget* parent);
 
-    /// Runs when the user chooses an entry from the list, by key or with the wheel, even the same one again.
+    /// Runs when the user chooses an entry from the list or by key, even the same one again.
     void OnChosen(std::function<void()> handler);
     /// Runs when the list is closed. A chosen entry is selected by then.
     void OnClosed(std::function<void()> handler) { m_onClosed = std::move(handler); }
