@@ -4,6 +4,7 @@
 #include "platform/threads/Apartment.h"
 #include "platform/threads/Clock.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QDeadlineTimer>
 #include <QDialog>
@@ -22,8 +23,8 @@ namespace {
 /// Shorter waits would only make the window flicker.
 constexpr std::chrono::milliseconds patience(300);
 
-/// Whoever writes without looking up rarely pauses for longer. By then, a held key has also begun to repeat.
-constexpr std::chrono::milliseconds restOfKeyboard(700);
+/// Whoever writes or clicks without looking up rarely pauses for longer. By then, a held key has also begun to repeat.
+constexpr std::chrono::milliseconds longestPause(700);
 
 const QEvent::Type wakeEvent = static_cast<QEvent::Type>(QEvent::registerEventType());
 
@@ -156,17 +157,48 @@ bool EventLoop::IsTooEarly(const QObject& receiver, const QEvent& event)
     const auto& key = static_cast<const QKeyEvent&>(event);
     const QString text = key.text();
     const bool isLetter = !text.isEmpty() && text.front().isPrint() && text != " ";
-    const bool isTooEarly = isLetter || key.isAutoRepeat() || now - m_lastUnrest < restOfKeyboard;
+    const bool isTooEarly = isLetter || key.isAutoRepeat() || now - m_lastUnrest < longestPause;
     if (isTooEarly) // The keys that follow may count on this one, as Enter does on Tab.
         m_lastUnrest = now;
     return isTooEarly;
+}
+
+/// Some users double-click on everything, or click again when nothing seems to happen. By then, a window or list may
+/// have closed, or the next question is there, and a button that they don't mean is in the same place. It takes no
+/// clicks yet. Neither does a message that has just come up.
+bool EventLoop::IsStrayClick(const QObject& receiver, const QEvent& event)
+{
+    // The window gets a click before its widgets, and gives the focus to one of them.
+    if (!receiver.isWindowType())
+        return false;
+    if (event.type() == QEvent::MouseButtonDblClick)
+        return m_isStrayClick; // The window has just got the press of the same click.
+    if (event.type() != QEvent::MouseButtonPress)
+        return false;
+
+    const std::chrono::milliseconds now = GetClock().Now();
+    const QPoint place = static_cast<const QMouseEvent&>(event).globalPosition().toPoint();
+    // The mouse may slip.
+    const bool isSamePlace = (place - m_lastPlace).manhattanLength() < 2 * QApplication::startDragDistance();
+    const bool hasGone = !m_lastClicked || !m_lastClicked->isVisible();
+    const QWidget* const target = QApplication::widgetAt(place);
+    const bool isInMessage = target && qobject_cast<const QMessageBox*>(target->window());
+    m_isStrayClick =
+        qobject_cast<const QAbstractButton*>(target) &&
+        (isInMessage ? now - m_lastUnrest < longestPause : now - m_lastClick < longestPause && isSamePlace && hasGone);
+    if (m_isStrayClick)
+        return true;
+    m_lastClick = now;
+    m_lastPlace = place;
+    m_lastClicked = target;
+    return false;
 }
 
 /// If a key or button was pressed before the wait, its release is delivered afterwards. Otherwise the widget would
 /// believe that it is still pressed. All other input during the wait is discarded.
 bool EventLoop::eventFilter(QObject* receiver, QEvent* event)
 {
-    if (IsTooEarly(*receiver, *event))
+    if (IsTooEarly(*receiver, *event) || IsStrayClick(*receiver, *event))
         return true;
     const bool isWaiting = m_waits > 0;
     const std::optional<Switch> pressed = GetSwitch(*event);

@@ -3,6 +3,7 @@
 #include "platform/threads/EventLoop.h"
 
 #include <QObject>
+#include <QPoint>
 #include <QPointer>
 #include <QTimer>
 #include <atomic>
@@ -13,6 +14,7 @@
 #include <vector>
 
 class QDialog;
+class QWidget;
 
 /// Connects Qt's event loop with the waits of its thread. Calls from other threads are handled while Qt runs the
 /// thread, while the thread waits for something in the system, and while a dialog is open.
@@ -58,6 +60,7 @@ private:
     int Show(std::unique_ptr<QDialog> dialog);
     void ReportBusy(bool isBusy);
     bool IsTooEarly(const QObject& receiver, const QEvent& event);
+    bool IsStrayClick(const QObject& receiver, const QEvent& event);
 
     std::atomic<bool> m_isWoken = false;
     /// Counts the nested calls of `ProcessEvents`.
@@ -70,4 +73,9 @@ private:
     std::vector<HeldEvent> m_heldReleases;
     /// The time when a message came up, or when the user went on writing in it.
     std::chrono::milliseconds m_lastUnrest{};
+    /// What the user has clicked on last. It may be gone by now.
+    QPointer<const QWidget> m_lastClicked;
+    QPoint m_lastPlace;
+    std::chrono::milliseconds m_lastClick{};
+    bool m_isStrayClick = false;
 };

@@ -238,14 +238,50 @@ TEST(EventLoopTests, JoinsOnlyTheThreadOfTheApplication)
     std::jthread([] { EXPECT_THROW(EventLoop::Join(), ComError); });
 }
 
-// The user may still be writing when it comes up, or hold the key that has answered the one before.
-TEST(EventLoopTests, ABoxIsAnsweredOnlyByKeysThatAreMeantForIt)
+// A question, a window or a list was there, and has closed after the first click.
+TEST(EventLoopTests, WhoClicksSeveralTimesPressesNoButtonThatHeHasNotSeen)
+{
+    struct Cover : QWidget
+    {
+        using QWidget::QWidget;
+        void mousePressEvent(QMouseEvent*) override { hide(); }
+    };
+    ManualClock clock;
+    QWidget window;
+    window.resize(200, 100);
+    QPushButton button("OK", &window);
+    button.setFocusPolicy(Qt::ClickFocus); // only a click gives it the focus
+    int presses = 0;
+    QObject::connect(&button, &QPushButton::clicked, &button, [&] { ++presses; });
+    Cover cover(&window);
+    cover.resize(window.size());
+    window.show();
+    const QPoint place = button.geometry().center();
+
+    QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, place);
+    clock.Advance(500ms);
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place + QPoint(6, -5));
+    EXPECT_EQ(presses, 0);
+    EXPECT_FALSE(button.hasFocus());
+    clock.Advance(500ms);
+    QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, place);
+    EXPECT_EQ(presses, 2) << "He means it.";
+}
+
+// The user may still be writing or clicking when it comes up, or hold the key that has answered the one before.
+TEST(EventLoopTests, ABoxIsAnsweredOnlyByInputThatIsMeantForIt)
 {
     ManualClock clock;
     auto box = MakeBox();
     QMessageBox& shown = *box;
+    const auto click = [&](QMessageBox::StandardButton answer) {
+        const QPoint place = shown.button(answer)->geometry().center();
+        QTest::mouseClick(shown.windowHandle(), Qt::LeftButton, {},
+                          shown.button(answer)->parentWidget()->mapTo(&shown, place));
+    };
     QTimer::singleShot(0, [&] {
         QWidget* const no = shown.button(QMessageBox::No);
+        click(QMessageBox::No);
         QTest::keyClick(no, Qt::Key_Space);
         EXPECT_TRUE(shown.isVisible()) << "at once";
         clock.Advance(1s);
@@ -256,7 +292,7 @@ TEST(EventLoopTests, ABoxIsAnsweredOnlyByKeysThatAreMeantForIt)
         QCoreApplication::sendEvent(no, &heldKey);
         EXPECT_TRUE(shown.isVisible()) << "held";
         clock.Advance(1s);
-        QTest::keyClick(shown.button(QMessageBox::Yes), Qt::Key_Space);
+        click(QMessageBox::Yes);
     });
     EXPECT_EQ(EventLoop::RunModal(std::move(box)), QMessageBox::Yes);
 }
