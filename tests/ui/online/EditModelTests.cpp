@@ -908,6 +908,34 @@ TEST_F(OnlineEditModelTests, MethodThatGoesOnUnseenPutsTheUserOnNoButton)
     }
 }
 
+TEST_F(OnlineEditModelTests, AClickCountsWhileThePageCountsDown)
+{
+    StartMethod(u"Simulate");
+    Notify(UpdateCode::MethodPage, questionPage);
+    const auto getButton = [this] { return m_controller.GetActiveView()->findChild<QPushButton*>(); };
+    QTest::mousePress(getButton(), Qt::LeftButton);
+    std::u16string later = questionPage;
+    later.insert(later.find(u"<Response"), u"<ControlData tag='ok' label='1 s'/>");
+    Notify(UpdateCode::MethodPage, later.c_str());
+    EXPECT_EQ(getButton()->text(), "1 s");
+    QTest::mouseRelease(getButton(), Qt::LeftButton);
+    EXPECT_THAT(m_core->TakeCalls(), Contains(HasSubstr("clicked=\"ok\"")));
+}
+
+// The countdown of the page before has ended, and its "Cancel" was where this page has "OK".
+TEST_F(OnlineEditModelTests, NobodyConfirmsAPageThatReplacesACountdownUnseen)
+{
+    StartMethod(u"Simulate");
+    Notify(UpdateCode::MethodPage, resultPage);
+    Notify(UpdateCode::MethodPage, questionPage);
+    m_core->TakeCalls();
+    for (const bool isSeen : {false, true}) {
+        QTest::mouseClick(m_controller.GetActiveView()->findChild<QPushButton*>(), Qt::LeftButton);
+        EXPECT_EQ(!m_core->TakeCalls().empty(), isSeen);
+        m_clock.Advance(std::chrono::seconds(1));
+    }
+}
+
 // A page has changed meanwhile, as after most methods. The key that the user presses next must not start another one.
 TEST_F(OnlineEditModelTests, MethodPutsTheUserOnNoButton)
 {

@@ -3,6 +3,7 @@
 #include "interfaces/ui/DocumentNames.h"
 #include "interfaces/ui/PropertyNames.h"
 #include "platform/text/Numbers.h"
+#include "platform/threads/Clock.h"
 #include "runtime/Conversions.h"
 #include "runtime/LanguageSupport.h"
 #include "runtime/XMLUtilities.h"
@@ -20,6 +21,8 @@ namespace {
 constexpr std::int32_t pageViewId = 999999;
 /// The tag of the button that sends a page.
 constexpr std::u16string_view okButton = u"ok";
+/// By then, the user has seen that another page is there.
+constexpr std::chrono::milliseconds timeToLook(700);
 /// The empty view that is shown until the first page arrives.
 constexpr std::int32_t emptyViewId = 0;
 
@@ -29,6 +32,12 @@ bool IsOwnAction(std::int32_t actionId)
     using enum CEditModelBase::WindowAction;
     constexpr std::int32_t actions[] = {NavigationAction, PrintAction, OkAction, CancelAction, ApplyAction};
     return std::ranges::find(actions, actionId) != std::end(actions);
+}
+
+std::u16string GetLayout(const Xml::Document& page)
+{
+    const Xml::Node layout = page.SelectSingleNode(u"//ApplicationArea");
+    return layout ? layout.ToXml() : std::u16string();
 }
 
 } // namespace
@@ -50,7 +59,8 @@ public:
     {
         if (IsOwnAction(event.actionId))
             return false;
-        m_proxy.SendAnswer(event.tag);
+        if (event.tag != okButton || GetClock().Now() >= m_proxy.m_takesOkFrom)
+            m_proxy.SendAnswer(event.tag);
         return true;
     }
 
@@ -148,6 +158,7 @@ void CMethodProxy::ShowPage(const std::u16string& text)
     Xml::Document page = Xml::Parse(text).document;
     if (!page)
         return;
+    const std::u16string openLayout = m_isPageOpen.value_or(false) ? GetLayout(m_page) : std::u16string();
     m_page = std::move(page);
 
     // The page may be one of the device's own views, with values of its own.
@@ -157,6 +168,11 @@ void CMethodProxy::ShowPage(const std::u16string& text)
         viewId.SetValue(PrintNumber(pageViewId));
 
     const std::u16string description = m_page.DocumentElement().ToXml();
+    // During a delay, the text changes each second. The buttons stay, as the user may just be pressing one.
+    if (!openLayout.empty() && GetLayout(m_page) == openLayout)
+        return m_controller->SetControlData(pageViewId, ReadViewData(description));
+    // When a delay ends, the user may just be pressing its "Cancel", and the next page has "OK" in that place.
+    m_takesOkFrom = openLayout.empty() ? std::chrono::milliseconds() : GetClock().Now() + timeToLook;
     m_controller->SetLayoutDescription(description);
     m_controller->SetControlData(pageViewId, ReadViewData(description));
     SetPageOpen(true);

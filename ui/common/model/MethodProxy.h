@@ -4,6 +4,7 @@
 #include "platform/xml/Document.h"
 #include "ui/common/controls/UIEvents.h"
 
+#include <chrono>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -61,5 +62,6 @@ private:
     Xml::Document m_page;
     /// False once the user has answered the page.
     std::optional<bool> m_isPageOpen;
+    std::chrono::milliseconds m_takesOkFrom{};
     std::int32_t m_formerView = -1;
 };
