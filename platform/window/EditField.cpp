@@ -105,5 +105,6 @@ void EditField::focusOutEvent(QFocusEvent* event)
 
 void EditField::dropEvent(QDropEvent* event)
 {
+    setFocus(Qt::MouseFocusReason); // so the text is entered when the user leaves the field
     TakeInput(true, [&] { QLineEdit::dropEvent(event); });
 }

@@ -38,6 +38,16 @@ bool IsDigit(const QString&, qsizetype, QChar character)
     return character.isDigit();
 }
 
+void Drop(EditField& field, const char* text)
+{
+    QMimeData dropped;
+    dropped.setText(text);
+    QDragEnterEvent enter({1, 1}, Qt::CopyAction, &dropped, Qt::LeftButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(&field, &enter); // Qt drops nothing elsewhere
+    QDropEvent drop({1, 1}, Qt::CopyAction, &dropped, Qt::LeftButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(&field, &drop);
+}
+
 void Paste(EditField& field, const char* text)
 {
     QGuiApplication::clipboard()->setText(text);
@@ -62,15 +72,23 @@ TEST(EditFieldTests, RefusesTypedCharactersWhateverWayTheyComeIn)
     QCoreApplication::sendEvent(&field, &composed);
     EXPECT_EQ(field.text(), "a123");
 
-    QMimeData dropped;
-    dropped.setText("x");
-    QDropEvent drop(QPointF(1, 1), Qt::CopyAction, &dropped, Qt::LeftButton, Qt::NoModifier);
-    QCoreApplication::sendEvent(&field, &drop);
+    Drop(field, "x");
     EXPECT_EQ(field.text(), "a123");
 
     QTest::keyClick(&field, Qt::Key_Home);
     QTest::keyClick(&field, Qt::Key_Delete);
     EXPECT_EQ(field.text(), "123");
+}
+
+TEST(EditFieldTests, ADroppedTextIsEnteredWhenTheUserLeavesTheField)
+{
+    Dialog<EditField> dialog;
+    dialog.neighbour.setFocus();
+    dialog.ends = 0;
+    Drop(dialog.field, "5");
+    EXPECT_EQ(dialog.field.text(), "5");
+    dialog.neighbour.setFocus();
+    EXPECT_EQ(dialog.ends, 1);
 }
 
 TEST(EditFieldTests, TheRuleSeesTheTextWithoutTheSelectionThatIsReplaced)
