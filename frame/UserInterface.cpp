@@ -114,7 +114,7 @@ bool UserInterface::CheckDevice()
         return false;
     // The values are read only if another device answers, so no notification tells the end for sure.
     if (areValuesKnown)
-        return ServeUntil([&] { return get(Ui::Property::IsWorking) == Variant(false); }) && isReady();
+        return ServeUntil([this] { return !IsWorking(); }) && isReady();
     // If it is the wrong device, the check ends after the identification.
     const auto hasHeard = [&](UpdateCode code, const Text& text) {
         return std::ranges::count(m_control->notes, Control::Note{code, text}) > 0;
@@ -181,6 +181,9 @@ bool UserInterface::ReadValues(std::int32_t viewId)
     if (m_functionId != OnlineFunction)
         return true;
 
+    // What is still being read can't be read again.
+    if (!ServeUntil([this] { return !IsWorking(); }))
+        return false;
     m_control->notes.clear();
     VariantBool isDone = VARIANT_FALSE;
     m_services->SetProperty(Ui::Property::RefreshCustomView, viewId, &isDone); // Histograms are read as a whole.
@@ -239,6 +242,13 @@ void UserInterface::Cancel()
 void UserInterface::Discard()
 {
     ManageEdit(EditSessionAction::ConfirmClose);
+}
+
+bool UserInterface::IsWorking() const
+{
+    Variant isWorking;
+    ThrowIfFailed(m_services->GetProperty(Ui::Property::IsWorking, &isWorking));
+    return isWorking == Variant(true);
 }
 
 bool UserInterface::ManageEdit(EditSessionAction action)

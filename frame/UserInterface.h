@@ -77,6 +77,8 @@ public:
 private:
     class Control;
 
+    /// Returns whether the instance is busy with a request, or has one waiting.
+    bool IsWorking() const;
     bool ManageEdit(EditSessionAction action);
     std::vector<PageLine> GetLines(const std::vector<Xml::Node>& controls) const;
 

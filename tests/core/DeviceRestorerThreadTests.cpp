@@ -38,6 +38,10 @@ protected:
         });
         EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("VALVE_TEST_NOT_ENDED")).Times(1));
     }
+    ~DeviceRestorerThreadTests() override
+    {
+        m_worker->Stop(); // It uses the clock.
+    }
 
     void Release()
     {

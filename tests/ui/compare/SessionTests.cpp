@@ -75,8 +75,11 @@ protected:
     void RunTest() const
     {
         StartTest();
+        const std::size_t seen = m_frame->calls.size();
         EXPECT_TRUE(WaitForStart());
         EXPECT_TRUE(WaitFor([this] { return m_device.IsInService(); }));
+        // The frame hears of the end after the window.
+        EXPECT_NE(m_frame->WaitForCall("OnFunctionChanged", seen), "");
     }
 
     void Enter(const char* label, const char* value) const

@@ -235,14 +235,25 @@ TEST_F(OnlineSessionTests, ChangesForOneValveAreNotWrittenToTheNext)
 {
     const double limit = GetLimit();
     m_window->OpenPage("Cycle count");
-    m_frame->TakeCalls();
-    m_device.GetMemory().SetNumber(ParameterIds::device_id, 0x112233);
-    m_channel->SetReactions({HartChannel::Reaction::AbortConnection}); // of the read that follows an entry
     Enter("Cycle count: limit", "5000");
+    m_frame->TakeCalls();
+    bool isExchanged = false;
+    const auto exchange = [&] {
+        m_channel->LoseAnswer();
+        m_device.GetMemory().SetNumber(ParameterIds::device_id, 0x112233);
+        isExchanged = true;
+    };
+    m_line.After([](std::int32_t) { return true; }, exchange);
+    VariantBool isAccepted = VARIANT_FALSE;
+    m_instance->Get<IParameterAccess>()->RequestParameterRead(DataSetCode::Online, u"TEST", ParameterIds::vTemp,
+                                                              VARIANT_FALSE, &isAccepted);
+    EXPECT_TRUE(WaitFor([&] { return isExchanged; }));
     QTest::mouseClick(&m_window->FindButton("Apply"), Qt::LeftButton);
-    EXPECT_TRUE(WaitFor([this] { return IsUsable(); }));
+    const auto hasHeard = [this] {
+        return Matches(Contains(HasSubstr("Another device answers than before")))(m_frame->calls);
+    };
+    EXPECT_TRUE(WaitFor([&] { return hasHeard() && IsUsable(); }));
     EXPECT_EQ(GetLimit(), limit);
-    EXPECT_THAT(m_frame->TakeCalls(), Contains(HasSubstr("Another device answers than before")));
 }
 
 TEST_F(OnlineSessionTests, SingleValueForOneValveIsNotWrittenToTheNext)
